@@ -3,6 +3,7 @@
 #include "server/feud/Feuds.h"
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
+#include "net/protocol/Channels.h"
 #include "server/factions/CastFactions.h"
 #include "server/factions/Factions.h"
 #include "server/feud/CastFighters.h"
@@ -11,10 +12,14 @@
 #include "server/players/People.h"
 #include "server/profile/Holdings.h"
 #include "server/realtime/Presence.h"
+#include "server/realtime/Pushes.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
 #include "social/feud/tables/FactionFeudData.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
 
 namespace {
+
+using EType = ChatEntryInfo::EType;
 
 constexpr int64_t secondsPerMate = 2;
 /// A team that is not full goes looking when nobody has joined for so long.
@@ -41,6 +46,28 @@ bool IsBeaten(const FeudSide& team) {
     return std::ranges::all_of(team.members, [](const FeudMemberRecord& member) {
         return std::ranges::all_of(member.lineups, &FeudLineupRecord::IsDefeated);
     });
+}
+
+int SumScores(const FeudSide& side) {
+    int sum = 0;
+    for (const FeudMemberRecord& member : side.members) sum += member.warScore;
+    return sum;
+}
+
+bool HasPlayers(const FeudSide& side) {
+    return std::ranges::any_of(side.members, [](const auto& member) { return !FindCastMember(member.userId); });
+}
+
+/// `subject` is the faction that the text names.
+void PostNotice(Call& call, const std::string& channel, ChatEntryInfo::EType type, std::string text,
+                const std::string& subject, JsonObject details, int64_t searchStartTime = 0) {
+    ChatEntryInfo notice;
+    notice.Type = type;
+    notice.Message = std::move(text);
+    notice.TargetAlliance = subject;
+    notice.CustomData = std::move(details);
+    if (searchStartTime > 0) notice.TeamID = std::to_string(searchStartTime * 1000);
+    Pushes::Post(call, channel, notice.ToJson());
 }
 
 /// A brawl that is over is remembered without its line-ups.
@@ -187,6 +214,11 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
         side.team.brawlEndTime =
             std::min(time + int64_t{feud->warTimer} * 60, stored.run.endTime - secondsForReports - 1);
         MarkChanged(id);
+        if (!HasPlayers(side.team)) continue;
+        PostNotice(call, Channels::OfFeud(id), EType::FactionFeud_Started, "!!FF_NOTICE_STARTED",
+                   factions.Find(other)->data.Name, {}, side.team.searchStartTime);
+        PostNotice(call, Channels::OfFeud(id), EType::FactionFeud_Ending, std::to_string(stored.run.endTime), "", {},
+                   side.team.searchStartTime);
     }
 }
 
@@ -275,6 +307,13 @@ void Feuds::EndBrawl(const std::string& factionId, StoredFeudTeam& team) {
     Dissolve(opponentId, rival);
     team.previousTeam = rival.previousOpponentTeam = own;
     team.previousOpponentTeam = rival.previousTeam = other;
+    for (const auto& [side, enemy] : {std::pair(&own, &other), std::pair(&other, &own)}) {
+        if (!HasPlayers(*side)) continue;
+        const int score = SumScores(*side), opponentScore = SumScores(*enemy);
+        PostNotice(call, Channels::OfFaction(side->factionId), EType::FactionFeud_BrawlSummary,
+                   score > opponentScore ? "!!FF_NOTICE_BRAWL_WON" : "!!FF_NOTICE_BRAWL_LOST", enemy->factionName,
+                   {{"score", score}, {"opponent_score", opponentScore}});
+    }
 }
 
 void Feuds::EndTeams() {
@@ -301,8 +340,14 @@ void Feuds::GivePrizes() {
         if (std::exchange(faction->data.FactionFeudTrophy, trophy) != trophy) factions.MarkChanged(*faction);
         stored.factionScores[factionId] = entry == standings.end() ? 0 : entry->score;
         MarkChanged(factionId);
+        const auto hasScored = [&](const std::string& id) {
+            return !FindCastMember(id) && stored.playerScores.contains(factionId + id);
+        };
+        if (rank > 0 && std::ranges::any_of(faction->data.MemberIds, hasScored))
+            PostNotice(call, Channels::OfFaction(factionId), EType::FactionFeud_Ended, "!!FF_NOTICE_ENDED",
+                       faction->data.Name, {{"rank", rank}});
         for (const std::string& playerId : faction->data.MemberIds) {
-            if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(factionId + playerId)) continue;
+            if (!tier || !hasScored(playerId)) continue;
             Mailbox::Post(call, playerId,
                           {.id = "feud-" + stored.run.id,
                            .mailbox = MailboxNames::Feuds,

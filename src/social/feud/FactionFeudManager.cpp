@@ -386,6 +386,12 @@ void FactionFeudManager::MarkFeudStartSeen() {
     CheckAndDisplayFactionFeudStartNotification();
 }
 
+void FactionFeudManager::StartFactionPageLesson() {
+    ITutorial& lessons = Neighbour<ITutorial>();
+    if (GetState() == State::Upcoming) lessons.StartTutorialBlock("FactionFeud_Prep", false);
+    if (GetState() == State::Active) lessons.StartTutorialBlock("FactionFeud_Open", false);
+}
+
 // At home it comes by itself, so whoever has had no part in the feud is spared it.
 void FactionFeudManager::PresentUnseenPrizes() {
     if (HasUnseenResult() && lastResult.playerScore > 0)

@@ -126,6 +126,7 @@ public:
     void RefreshFeudRoster() override;
     void CheckAndDisplayFactionFeudStartNotification() override;
     void MarkFeudStartSeen() override;
+    void StartFactionPageLesson() override;
     void PresentUnseenPrizes() override;
 
 private:

@@ -1,4 +1,5 @@
 #include "core/gates/FeatureSwitches.h"
+#include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
 #include "net/protocol/Channels.h"
 #include "profile/StackCountManager.h"
@@ -6,6 +7,7 @@
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 #include "social/factions/AllianceManager.h"
+#include "social/feud/FeudClockNotice.h"
 
 namespace {
 
@@ -26,6 +28,17 @@ class FactionFeudChatChannel : public RoomChannel<ChatRoom::Feud> {
     void Unsubscribe() override {
         if (!GetChannelName().empty()) GRPlayerData::Current().Social.ResetFactionFeudChatStackCounter();
         ChatChannel::Unsubscribe();
+    }
+
+    Entry MakeEntry(const JsonObject& message) const override {
+        const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
+        const bool namesTime =
+            type == ChatEntryInfo::EType::FactionFeud_Starting || type == ChatEntryInfo::EType::FactionFeud_Ending;
+        return namesTime ? std::make_shared<FeudClockNotice>() : ChatChannel::MakeEntry(message);
+    }
+
+    void CountUnread(const ChatEntryInfo& entry) override {
+        if (entry.Type == ChatEntryInfo::EType::FactionFeud_Chat) ChatChannel::CountUnread(entry);
     }
 
     Traits GetTraits() const override {

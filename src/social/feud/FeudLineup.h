@@ -15,6 +15,8 @@ struct FeudLineup {
     /// Text keys or texts.
     std::string feudName;
     std::string memberName;
+    /// His role, level and last visit, for a member of a faction that the game knows.
+    std::string memberNote = {};
     int warScore = 0;
     std::string logo = {};
     std::string edgePicture = {};

@@ -1,11 +1,25 @@
 #include "social/feud/FeudLineups.h"
 
+#include "core/text/FillText.h"
 #include "modes/fightcards/IFightCards.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/factions/AllianceManager.h"
 #include "social/feud/FactionFeudManager.h"
 #include "social/feud/FeudLineup.h"
+#include "social/feud/FeudModal.h"
 #include "social/feud/tables/FactionFeudScoring.h"
 #include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+std::string DescribeMember(const std::string& playerId) {
+    const AllianceUserPtr member = AllianceManager::Instance()->GetAllianceUserData(playerId);
+    return member
+               ? FillText("!!FF_MEMBER_NOTE", {member->GetRoleName(), member->PlayerLevel, member->GetLastOnlineText()})
+               : "";
+}
+
+}  // namespace
 
 void OpenFeudLineup(const FactionFeudMember& member) {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
@@ -14,6 +28,7 @@ void OpenFeudLineup(const FactionFeudMember& member) {
     FeudLineup lineup{
         .feudName = feud->Name,
         .memberName = member.name,
+        .memberNote = DescribeMember(member.ID),
         .warScore = member.warScore,
         .logo = feud->battleHubOTAArt,
         .edgePicture = feud->backgroundOTAArt,
@@ -29,8 +44,14 @@ void OpenFeudLineup(const FactionFeudMember& member) {
     for (const FactionFeudMember::Lineup& team : member.lineups)
         lineup.wrestlers.insert(lineup.wrestlers.end(), team.wrestlers.begin(), team.wrestlers.end());
     if (member.ID == GRPlayerData::Current().ID && !feuds->IsPlayerTeamSet())
-        lineup.save = [](const std::vector<WrestlerPtr>& places, Completion saved) {
-            FactionFeudManager::Instance()->SaveRoster(places, saved);
+        lineup.save = [isFirst = member.GetTotalWrestlerCount() == 0](const std::vector<WrestlerPtr>& places,
+                                                                      Completion saved) {
+            const bool isEarly = FactionFeudManager::Instance()->GetState() == FactionFeudManager::State::Upcoming;
+            const Completion done([=](Outcome outcome) {
+                saved.Finish(outcome);
+                if (outcome == Outcome::Done && isFirst && isEarly) OpenFeudModal(FeudModal::ReadyConfirm);
+            });
+            FactionFeudManager::Instance()->SaveRoster(places, done);
         };
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", lineup));
 }

@@ -35,6 +35,8 @@ public:
     virtual void CheckAndDisplayFactionFeudStartNotification() {}
     /// Takes the running feud's mark off the faction tab for good.
     virtual void MarkFeudStartSeen() {}
+    /// Explains on the page of the player's faction what the feud asks of him now.
+    virtual void StartFactionPageLesson() {}
     /// Queues the prize-giving of the last feud for a player who has scored in it and has not seen it.
     virtual void PresentUnseenPrizes() {}
 };

@@ -11,5 +11,8 @@ std::string FactionChatEntry::Translate() const {
                               {"member_name_by", QZUtils::LoadString(CustomData, "by", "member")},
                               {"faction_name", TargetAlliance},
                               {"faction_level", QZUtils::LoadInt(CustomData, "faction_level", 1)},
+                              {"score", QZUtils::LoadInt(CustomData, "score", 0)},
+                              {"opponent_score", QZUtils::LoadInt(CustomData, "opponent_score", 0)},
+                              {"rank", QZUtils::LoadInt(CustomData, "rank", 0)},
                               {"role", row ? row->GetName() : role}});
 }

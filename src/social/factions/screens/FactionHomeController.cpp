@@ -2,6 +2,7 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
+#include "social/feud/IFeud.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -19,6 +20,11 @@ public:
     void Setup() override {
         AllianceManager::Instance()->changed.Connect(this, &FactionHomeController::UpdateRequestTab);
         tabManager->onDynamicTabsGenerated.Connect(this, &FactionHomeController::UpdateRequestTab);
+    }
+
+    void PostPush() override {
+        UIScreen::PostPush();
+        Neighbour<IFeud>().StartFactionPageLesson();
     }
 
     void OnFocus() override {

@@ -8,8 +8,11 @@
 #include "social/factions/FactionActions.h"
 #include "social/factions/SampleFaction.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "tutorial/TutorialTargets.h"
+#include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -35,7 +38,23 @@ public:
             ShowPatients();
     }
 
+    // Lessons point at a patient by his place. The screen remembers whom they have meant.
+
+    Ref<SceneObject> GetInjuredSS(int place) {
+        if (place < 0 || place >= std::ssize(patients)) return nullptr;
+        tut_ss_id = patients[place]->Form->ID;
+        return FindTaughtTile();
+    }
+    bool IsTUT_SS_StillInjured() { return FindTaughtTile() != nullptr; }
+
 private:
+    Ref<SceneObject> FindTaughtTile() {
+        for (const Ref<WrestlerTileScript>& tile : mScroller->GetTiles<WrestlerTileScript>()) {
+            if (tile->Wrestler->Form->ID == tut_ss_id) return &tile->GetObject();
+        }
+        return nullptr;
+    }
+
     static bool CanBeOffered(const WrestlerPtr& wrestler) {
         const auto isAskedFor = [&](const HealRequest& request) { return request.wrestlerId == wrestler->Form->ID; };
         return wrestler->IsInjured() && !wrestler->InFightCard && !wrestler->InFactionFeud &&
@@ -64,7 +83,27 @@ private:
     Ref<Label> mPIPAvailability;
 
     std::vector<WrestlerPtr> patients;
+    /// The form at which a lesson has last pointed.
+    std::string tut_ss_id;
 };
+
+Ref<FactionRequestHelpController> FindOpenScreen() {
+    return UIManager::Instance()->GetScreen<FactionRequestHelpController>();
+}
+
+/// "injured_ss:0" is the strongest patient.
+TutorialTargets::Things FindPatient(std::string_view place) {
+    const auto screen = FindOpenScreen();
+    const auto patient = screen ? screen->GetInjuredSS(QZUtils::ParseInvariantDefault<int>(place)) : nullptr;
+    return patient ? TutorialTargets::Things{patient} : TutorialTargets::Things();
+}
+const TutorialTargetKeywords patientTargets{{"injured_ss", FindPatient}};
+
+bool IsHelpAskedFor(const TutorialArguments&) {
+    const auto screen = FindOpenScreen();
+    return !screen || !screen->IsTUT_SS_StillInjured();
+}
+const TutorialConditions patientConditions{{"IsHelpAskedFor", IsHelpAskedFor}};
 
 ScreenInfo MakePatientsSample() {
     MakeSampleFaction();

@@ -4,6 +4,7 @@
 #include "modes/lineup/PreMatch.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/FeudLineups.h"
+#include "social/feud/FeudModal.h"
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/StackBubble.h"
@@ -50,7 +51,8 @@ void FactionFeudController::OnClickGo() {
 }
 
 void FactionFeudController::OnClickLeave() {
-    FactionFeudManager::MakeChange(LeaveFeudTeamRequest())->ExecuteBlocking();
+    OpenFeudModal(FeudModal::QuitConfirm,
+                  {.confirmCall = [] { FactionFeudManager::MakeChange(LeaveFeudTeamRequest())->ExecuteBlocking(); }});
 }
 
 void FactionFeudController::OnClickSetupTeam() {

@@ -150,12 +150,19 @@ void FactionFeudController::ShowTeam() {
     const FactionFeudMember roster = feuds->GetPlayerRoster();
     const bool canJoin = feuds->GetState() == FactionFeudManager::State::Active && !feuds->IsPlayerTeamSet() &&
                          roster.GetTotalWrestlerCount() > 0 && FindBooking(roster).empty();
+    std::map<std::string, size_t> oldPlaces;
+    for (size_t place = 0; place < teamTiles.size(); ++place) {
+        if (teamTiles[place]->GetMember()) oldPlaces[teamTiles[place]->GetMember()->ID] = place;
+    }
     for (size_t place = 0; place < teamTiles.size(); ++place) {
         teamTiles[place]->GetObject().SetActive(place < places);
         if (place < memberCount) {
             const bool canLeave = display == FeudDisplay::PendingJoined;
             teamTiles[place]->Populate(team->members[place],
                                        {.slotNumber = static_cast<int>(place) + 1, .canLeave = canLeave});
+            const auto oldPlace = oldPlaces.find(team->members[place].ID);
+            if (oldPlace != oldPlaces.end() && oldPlace->second != place)
+                teamTiles[place]->PlayTranslationTween(*teamTiles[oldPlace->second]);
         } else {
             teamTiles[place]->PopulateEmpty(canJoin && place == memberCount ? Empty::Join : Empty::Waiting);
         }

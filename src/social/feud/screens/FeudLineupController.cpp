@@ -27,7 +27,7 @@ class FeudLineupController : public LineupHubScreen {
 public:
     void Describe(Fields& f) override {
         LineupHubScreen::Describe(f);
-        FIELDS(f, emblem, feudTitle, memberText, warScoreText, multiplierText);
+        FIELDS(f, emblem, feudTitle, memberText, memberNote, warScoreText, multiplierText);
         FIELDS(f, headCountText, timerText, editGroup, saveButton);
         ACTIONS(f, OnClickSave);
     }
@@ -47,6 +47,7 @@ public:
         ShowPicture(feud.edgePicture, OTAEdge);
         feudTitle->SetText(QelLocalization::Get(feud.feudName));
         memberText->SetText(FillText("!!FF_MEMBERNAME", {{"member", feud.memberName}}));
+        memberNote->SetText(feud.memberNote);
         warScoreText->SetText(FillText("{0}", {feud.warScore}));
         editGroup->SetActive(IsOpen());
         ShowTimer();
@@ -86,7 +87,7 @@ private:
     }
 
     Ref<CardEmblem> emblem;
-    Ref<Label> feudTitle, memberText, warScoreText, multiplierText, headCountText;
+    Ref<Label> feudTitle, memberText, memberNote, warScoreText, multiplierText, headCountText;
     Ref<Countdown> timerText;
     Ref<SceneObject> editGroup;
     Ref<Button> saveButton;
@@ -98,6 +99,7 @@ ScreenInfo MakeFeudLineupSample() {
     SampleRoster::Ensure();
     FeudLineup feud{.feudName = "!!LEAGUE_LAUNDRY",
                     .memberName = "Oma Avalanche",
+                    .memberNote = FillText("!!FF_MEMBER_NOTE", {"Manager", 24, "5 min"}),
                     .warScore = 12450,
                     .logo = "UI/Misc/feud-trophy",
                     .edgePicture = "UI/FactionFeuds/pies-edge",

@@ -2,27 +2,36 @@
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/sound/AudioClip.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "modes/lineup/tiles/CardEmblem.h"
 #include "profile/rules/CountdownTexts.h"
+#include "resources/audio/QelSoundPlayer.h"
 #include "social/feud/FactionFeudManager.h"
+#include "ui/framework/tweens/Ramp.h"
 
 namespace {
 
-/// Tells on the faction's page how its feud stands. A tap opens the feud: {"use": "feud/tray"}.
+/// Tells on the faction's page how its feud stands. A tap opens the feud, and one on the arrow slides the tray away, so
+/// that only its edge with the timer is left: {"use": "feud/tray"}.
 class AllianceFactionFeudTrayScript : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, trayRoot, emblem, messageText, timerInfoText, timerText);
-        ACTIONS(f, OnClickTray);
+        FIELDS(f, trayRoot, slider, arrowOut, arrowIn, timerRoot, expandSound, collapseSound, emblem, messageText,
+               timerInfoText, timerText);
+        ACTIONS(f, OnClickTray, OnClickArrow);
     }
 
     void OnEnable() override {
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
         if (!feuds) return trayRoot->SetActive(false);
         feuds->changed.Connect(this, &AllianceFactionFeudTrayScript::Show);
+        isExpanded = false;
+        Show();
+        OnClickArrow();
         StartRoutine(ShowEachSecond());
     }
 
@@ -52,6 +61,8 @@ private:
         messageText->SetText(FillText(news.message, {subject}));
         timerInfoText->SetText(QelLocalization::Get(news.valueName));
         timerText->SetText(news.value);
+        timerRoot->SetActive(!news.value.empty());
+        if (!sliding.IsActive()) slider->SetAnchoredPosition({GetRestingPlace(), 0});
         emblem->Show(feud->battleHubOTAArt, feud->primaryColor1, feud->primaryColor2, feud->secondaryColor1,
                      feud->secondaryColor2);
     }
@@ -78,11 +89,43 @@ private:
         return {"!!FF_TRAY_OVER", "!!FF_PLACE", rank > 0 ? FillText("{0}", {rank}) : "--"};
     }
 
+    float GetRestingPlace() const {
+        constexpr float wayOffTheScreen = 626;
+        constexpr float widthOfArrow = 66, widthOfTimer = 134;
+        if (isExpanded) return 0;
+        return wayOffTheScreen - widthOfArrow - (timerRoot->IsActiveSelf() ? widthOfTimer : 0);
+    }
+
+    void OnClickArrow() {
+        if (!trayRoot->IsActiveSelf()) return;
+        const float start = GetRestingPlace();
+        isExpanded = !isExpanded;
+        arrowIn->SetActive(isExpanded);
+        arrowOut->SetActive(!isExpanded);
+        if (const auto sounds = QelSoundPlayer::Instance())
+            sounds->PlayOneShot(isExpanded ? expandSound : collapseSound);
+        sliding.Stop();
+        sliding = StartRoutine(Slide(start));
+    }
+
+    Routine Slide(float start) {
+        constexpr float seconds = 0.25f;
+        const Callback<float> move(this, [this](float x) { slider->SetAnchoredPosition({x, 0}); });
+        co_await Ramp(start, GetRestingPlace(), seconds, move);
+    }
+
     void OnClickTray() { FactionFeudManager::Instance()->OpenHub(); }
 
-    Ref<SceneObject> trayRoot;
+    Ref<SceneObject> trayRoot, timerRoot;
+    Ref<RectTransform> slider;
+    /// What the arrow shows while the tray is out, and while it is away.
+    Ref<SceneObject> arrowIn, arrowOut;
+    AudioClip expandSound, collapseSound;
     Ref<CardEmblem> emblem;
     Ref<Label> messageText, timerInfoText, timerText;
+
+    bool isExpanded = false;
+    RoutineHandle sliding;
 };
 
 COMPONENT(AllianceFactionFeudTrayScript);

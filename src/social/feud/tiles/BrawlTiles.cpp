@@ -68,11 +68,15 @@ void FactionFeudBrawlVornTileScript::Populate(const WrestlerPtr& wrestler) {
 
 void FactionFeudBrawlVornListScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, wrestlerTemplate, VlistTransform, powerText, attackLabelText, colorImages, attackTween, releaseTween);
+    FIELDS(f, wrestlerTemplate, VlistTransform, powerText, attackLabelText, colorImages, attackTween, releaseTween,
+           beatenMark, beatenTween);
 }
 
 void FactionFeudBrawlVornListScript::Populate(const FactionFeudMember::Lineup& lineup) {
+    const bool isJustBeaten = lineupId == lineup.id && lineup.IsDefeated() && !beatenMark->IsActiveSelf();
     lineupId = lineup.id;
+    beatenMark->SetActive(lineup.IsDefeated());
+    if (isJustBeaten) beatenTween->Play();
     while (wrestlers.size() < lineup.wrestlers.size())
         wrestlers.push_back(wrestlerTemplate.Instantiate(VlistTransform));
     for (size_t place = 0; place < wrestlers.size(); ++place) {

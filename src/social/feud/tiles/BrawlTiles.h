@@ -61,7 +61,8 @@ private:
     Ref<SceneObject> VlistTransform;
     Ref<Label> powerText, attackLabelText;
     std::vector<Ref<Image>> colorImages;
-    Ref<UITweenController> attackTween, releaseTween;
+    Ref<SceneObject> beatenMark;
+    Ref<UITweenController> attackTween, releaseTween, beatenTween;
 
     std::string lineupId;
     std::vector<Ref<FactionFeudBrawlVornTileScript>> wrestlers;

@@ -4,7 +4,9 @@
 #include "engine/templates/Fields.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/BrawlTiles.h"
+#include "social/feud/tiles/FactionFeudLiveFeedTileScript.h"
 #include "social/feud/tiles/FeudScoreTiles.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -19,10 +21,13 @@ struct SeenClashes {
     std::string brawlId;
     /// By line-up.
     std::map<std::string, FeudClash> clashes;
+    /// What each member of the player's team had scored by then.
+    std::map<std::string, int> scores;
 
     void Describe(WireFields& f) {
         f("brawl", brawlId);
         f("clashes", clashes);
+        f("scores", scores);
     }
 
     static SeenClashes Read() {
@@ -37,8 +42,8 @@ class FactionFeudBrawlTileScript : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, allySide, opponentSide, brawlTimerText, playerColors, opponentColor, allianceColumn, opponentColumn,
-               allianceTemplate, opponentTemplate);
+        FIELDS(f, liveFeed, allySide, opponentSide, brawlTimerText, playerColors, opponentColor, allianceColumn,
+               opponentColumn, allianceTemplate, opponentTemplate);
         ACTIONS(f, OnClickBattle, OnClickSelectOpponent, OnClickLeaderboard, OnClickInfo);
     }
 
@@ -53,7 +58,7 @@ public:
     void OnDisable() override {
         if (!FactionFeudManager::Instance()) return;
         FactionFeudManager::Instance()->changed.Disconnect(this);
-        SeenClashes seen{.brawlId = brawlId, .clashes = {}};
+        SeenClashes seen{.brawlId = brawlId, .clashes = {}, .scores = toldScores};
         for (const Ref<FactionFeudBrawlVornListScript>& team : GetTeams()) {
             if (team->GetClash()) seen.clashes[team->GetLineupId()] = *team->GetClash();
         }
@@ -128,6 +133,7 @@ private:
     void ShowSeenClashes() {
         const SeenClashes seen = SeenClashes::Read();
         Preferences::DeleteKey(SeenClashes::key);
+        toldScores = seen.brawlId == brawlId ? seen.scores : GetScores();
         for (const Ref<FactionFeudBrawlVornListScript>& team : GetTeams()) {
             const auto clash = seen.clashes.find(team->GetLineupId());
             if (seen.brawlId == brawlId && clash != seen.clashes.end())
@@ -143,6 +149,7 @@ private:
         bool isAnyOver = false;
         for (const Ref<FactionFeudBrawlVornListScript>& team : GetTeams()) {
             if (!team->GetClash() || team->GetClash() == FindClash(*team)) continue;
+            TellOfAttack(*team);
             team->Release();
             isAnyOver = true;
         }
@@ -151,6 +158,32 @@ private:
             const std::optional<FeudClash> clash = FindClash(*team);
             if (clash && !team->GetClash()) team->Attack(*clash, GetColor(*clash));
         }
+    }
+
+    static std::map<std::string, int> GetScores() {
+        std::map<std::string, int> scores;
+        if (const FeudMatchupPtr& allies = FactionFeudManager::Instance()->GetTeam()) {
+            for (const FactionFeudMember& member : allies->members) scores[member.ID] = member.warScore;
+        }
+        return scores;
+    }
+
+    /// The ticker tells of the attacks of the player's own team.
+    void TellOfAttack(const FactionFeudBrawlVornListScript& target) {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        const FeudMatchupPtr allies = feuds->GetTeam(), opponents = feuds->GetOpponentTeam();
+        const FactionFeudMember* ally = allies ? allies->GetMemberByID(target.GetClash()->attackerId) : nullptr;
+        const FactionFeudMember* owner = opponents ? opponents->FindMemberWithLineup(target.GetLineupId()) : nullptr;
+        if (!ally || !owner) return;
+        const int gain = ally->warScore - std::exchange(toldScores[ally->ID], ally->warScore);
+        liveFeed->AddToLiveFeed({ally->name, owner->name, GetPortrait(*ally), GetPortrait(*owner),
+                                 owner->FindLineup(target.GetLineupId())->IsDefeated(), gain});
+    }
+
+    /// That of his first superstar.
+    static std::string GetPortrait(const FactionFeudMember& member) {
+        const std::vector<WrestlerPtr> wrestlers = member.GetWrestlers();
+        return wrestlers.empty() ? "" : wrestlers.front()->PortraitTexture();
     }
 
     // What the player can do.
@@ -166,6 +199,7 @@ private:
     void OnClickLeaderboard() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_leaderboard"); }
     void OnClickInfo() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_brawl_help"); }
 
+    Ref<FactionFeudLiveFeedTileScript> liveFeed;
     Ref<FeudSideScore> allySide, opponentSide;
     Ref<Countdown> brawlTimerText;
     Ref<SceneObject> allianceColumn, opponentColumn;
@@ -174,6 +208,7 @@ private:
     Color opponentColor;
 
     std::string brawlId;
+    std::map<std::string, int> toldScores;
     Groups allianceGroups, opponentGroups;
     RoutineHandle following;
 };

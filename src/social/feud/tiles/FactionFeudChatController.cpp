@@ -7,6 +7,8 @@
 #include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
+#include "social/factions/tiles/FactionMessageTiles.h"
+#include "social/feud/FeudClockNotice.h"
 #include "social/feud/SampleFeud.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -58,10 +60,12 @@ private:
         const std::string teamId = GetTeamId();
         std::vector<ChatScrollerController::Entry> shown;
         for (const ChatChannel::Entry& entry : GetFeudChat().GetEntries()) {
-            if (!social.IsUserBlocked(entry->UDID) && entry->TeamID == teamId) shown.push_back(entry);
+            const auto* clock = dynamic_cast<const FeudClockNotice*>(entry.get());
+            const bool isOld = clock && clock->moment <= QZUtils::ServerTimeUtc();
+            if (!isOld && !social.IsUserBlocked(entry->UDID) && entry->TeamID == teamId) shown.push_back(entry);
         }
         emptyNotice->SetActive(shown.empty());
-        chatScrollerController->ShowMessages(shown);
+        chatScrollerController->ShowMessages<FactionMessageTileData>(shown);
         social.ResetFactionFeudChatStackCounter();
     }
 
@@ -99,6 +103,11 @@ void FillFeudChatSample(FactionFeudChatController& tile) {
     MakeSampleFeud(FactionFeudManager::State::Brawling);
     if (!ChatChannelManager::Instance()) SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
     tile.GetObject().SetActive(true);
+    ChatEntryInfo end;
+    end.Type = ChatEntryInfo::EType::FactionFeud_Ending;
+    end.Message = std::to_string(QZUtils::EpochTime() + 300);
+    end.TeamID = GetTeamId();
+    GetFeudChat().Receive(end.ToJson(), 1);
     SayToTeam("slamwich", "CH_oma", 3, "I take the one with the moustache.");
     SayToTeam("Der Dampfhammer aus Wanne-Eickel", "CH_comet", 2,
               "They all have one. Even the lobster. Somebody has been handing them out.");

@@ -4,6 +4,7 @@
 #include "core/text/TextFormat.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "profile/account/GRPlayerData.h"
@@ -12,6 +13,7 @@
 #include "social/feud/tables/FactionFeudScoring.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Ramp.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/CountUp.h"
 
@@ -83,6 +85,19 @@ void FactionFeudMemberLineupTileScript::PopulateEmpty(Empty kind) {
     waitingText->SetActive(kind == Empty::Waiting);
     emptyJoinButton->SetActive(kind == Empty::Join);
     emptySetupButton->SetActive(kind == Empty::Setup);
+}
+
+void FactionFeudMemberLineupTileScript::PlayTranslationTween(const FactionFeudMemberLineupTileScript& from) {
+    arrivalTween->ForceEnd();
+    gliding.Stop();
+    gliding = StartRoutine(Glide(from.GetRect().GetAnchoredPosition() - GetRect().GetAnchoredPosition()));
+}
+
+Routine FactionFeudMemberLineupTileScript::Glide(Vec2 way) {
+    constexpr float seconds = 0.25f;
+    const Callback<float> move(this,
+                               [this, way](float share) { contentRoot->GetRect().SetAnchoredPosition(way * share); });
+    co_await Ramp(1, 0, seconds, move);
 }
 
 void FactionFeudMemberLineupTileScript::ShowContent(bool isFilled) {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/base/Color.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "social/feud/rules/FactionFeudMember.h"
 
@@ -31,12 +32,15 @@ public:
 
     void Populate(const FactionFeudMember& newMember, Options options);
     void PopulateEmpty(Empty kind);
+    /// The content glides here from the place of another tile.
+    void PlayTranslationTween(const FactionFeudMemberLineupTileScript& from);
     /// Null for a free place.
     const FactionFeudMember* GetMember() const { return member ? &*member : nullptr; }
 
 private:
     void ShowContent(bool isFilled);
     void ShowPortraits(bool canBeBooked);
+    Routine Glide(Vec2 way);
 
     Ref<SceneObject> contentRoot, waitingRoot, waitingText, emptyJoinButton, emptySetupButton, editButton, leaveButton,
         slotMark;
@@ -53,4 +57,5 @@ private:
     std::optional<FactionFeudMember> member;
     /// Nobody arrives in a tile that is only just shown.
     bool hasBeenShown = false;
+    RoutineHandle gliding;
 };

@@ -1,0 +1,18 @@
+#include "social/feud/FeudClockNotice.h"
+
+#include <fmt/chrono.h>
+
+#include "core/json/FieldReaders.h"
+#include "core/text/FillText.h"
+#include "core/util/Strings.h"
+#include "engine/base/Log.h"
+
+void FeudClockNotice::Deserialize(const JsonObject& message, std::string_view readerId) {
+    ChatEntryInfo::Deserialize(message, readerId);
+    const auto seconds = QZUtils::TryParseInvariant<int64_t>(Message);
+    if (!seconds) Throw("\"{}\" is no time", Message);
+    moment = QZUtils::EpochToDateTime(*seconds);
+    const auto wallClock = std::chrono::floor<std::chrono::seconds>(QZUtils::ToLocalTime(moment).time_since_epoch());
+    Message = FillText(Type == EType::FactionFeud_Starting ? "!!FF_NOTICE_STARTING" : "!!FF_NOTICE_ENDING",
+                       {fmt::format("{:%R}", fmt::gmtime(wallClock.count()))});
+}

@@ -44,7 +44,17 @@ std::chrono::weekday GetWeekday() {
     return std::chrono::floor<std::chrono::days>(QZUtils::EpochToDateTime(GetMissionDayStart()));
 }
 
+StoredMissions::Mission& GetStored(Call& call, const MissionData& mission) {
+    return call.State<StoredMissions>().missions[mission.ID];
+}
+
+bool IsDone(Call& call, const MissionData& mission) {
+    return GetStored(call, mission).count >= mission.Method.CompletionCount;
+}
+
+/// Whoever has done a job is paid, even if it would no longer be there.
 bool IsOpen(Call& call, const MissionData& mission) {
+    if (IsDone(call, mission)) return true;
     const int level = call.State<LevelState>().currentLevel;
     const bool isWeekend = GetWeekday() == std::chrono::Saturday || GetWeekday() == std::chrono::Sunday;
     return mission.MinLevel <= level && level <= mission.MaxLevel &&
@@ -56,8 +66,9 @@ int GetSecondsOfWeekend() {
     return static_cast<int>(GetMissionDayStart() + days * secondsADay - QZUtils::EpochTime());
 }
 
-MissionRecord Describe(const MissionData& mission, const StoredMissions::Mission& stored) {
-    const bool isLimited = mission.Category == MissionData::weekendCategory;
+MissionRecord Describe(Call& call, const MissionData& mission) {
+    const StoredMissions::Mission& stored = GetStored(call, mission);
+    const bool isLimited = mission.Category == MissionData::weekendCategory && !IsDone(call, mission);
     return {.id = mission.ID,
             .isLimitedTime = isLimited,
             .coolDownEnd = stored.IsResting() ? QZUtils::ToIsoText(QZUtils::EpochToDateTime(stored.coolDownEnd)) : "",
@@ -70,10 +81,10 @@ struct BoardNews {
 
     explicit BoardNews(Call& call) : call(call) {}
     void Finish() const {
-        StoredMissions& stored = call.State<StoredMissions>();
-        MissionBoardMessage board{.rewardId = std::string(MissionData::rewardBag), .progress = stored.progress};
+        MissionBoardMessage board{.rewardId = std::string(MissionData::rewardBag),
+                                  .progress = call.State<StoredMissions>().progress};
         for (const MissionData* mission : MissionDataDataManager::Instance().GetDatabase()) {
-            if (IsOpen(call, *mission)) board.missions.push_back(Describe(*mission, stored.missions[mission->ID]));
+            if (IsOpen(call, *mission)) board.missions.push_back(Describe(call, *mission));
         }
         call.Send(board);
     }
@@ -81,18 +92,16 @@ struct BoardNews {
 
 ClaimMissionRequest::Reply ClaimMission(Call& call, const ClaimMissionRequest& request) {
     const MissionData& mission = RequireRow<MissionDataDataManager>(request.missionId);
-    StoredMissions& stored = call.State<StoredMissions>();
-    StoredMissions::Mission& own = stored.missions[mission.ID];
-    if (!IsOpen(call, mission) || own.IsResting() || own.count < mission.Method.CompletionCount)
-        Refuse(ErrorCode::NotNow);
-    own = {.coolDownEnd = GetMissionDayStart() + secondsADay};
+    if (!IsDone(call, mission)) Refuse(ErrorCode::NotNow);
+    GetStored(call, mission) = {.coolDownEnd = GetMissionDayStart() + secondsADay};
 
     StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("rewards", "milestone reward").ToJson();
     PlayerEvents::Of(call).StopCounting();
     for (const RewardEntry& reward : mission.Reward.RewardEntries) player.Grant(reward);
-    if (++stored.progress >= MissionData::missionsForABag) {
-        stored.progress = 0;
+    int& progress = call.State<StoredMissions>().progress;
+    if (++progress >= MissionData::missionsForABag) {
+        progress = 0;
         player.Grant(GrabBagDataManager::Instance().GetData(MissionData::rewardBag)->Currency->ID, 1);
     }
     MissionBoard::Tell(call);
@@ -108,12 +117,11 @@ void MissionBoard::Tell(Call& call) {
 
 void MissionBoard::Count(Call& call, const PlayerAction& action) {
     for (const MissionData* mission : MissionDataDataManager::Instance().GetDatabase()) {
-        const int count = IsOpen(call, *mission) ? mission->Method.Validate(action) : 0;
+        StoredMissions::Mission& own = GetStored(call, *mission);
+        if (own.IsResting() || IsDone(call, *mission) || !IsOpen(call, *mission)) continue;
+        const int count = mission->Method.Validate(action);
         if (count < 1) continue;
-        StoredMissions::Mission& own = call.State<StoredMissions>().missions[mission->ID];
-        const int missing = mission->Method.CompletionCount - own.count;
-        if (own.IsResting() || missing < 1) continue;
-        own.count += std::min(count, missing);
+        own.count += std::min(count, mission->Method.CompletionCount - own.count);
         Tell(call);
     }
 }

@@ -60,16 +60,22 @@ TEST_F(MissionBoardTest, FivePaidJobsFillABag) {
     EXPECT_EQ(GetBoard().progress, 0);
 }
 
-TEST_F(MissionBoardTest, TheWeekendsJobGoesOnMonday) {
+TEST_F(MissionBoardTest, TheWeekendsJobGoesOnMondayUnlessItIsDone) {
     EXPECT_EQ(Find(GetBoard(), "Job_Weekend"), nullptr);
     now += std::chrono::days(5);
-    Do("win", 12);
+    Do("win", 11);
     const MissionBoardMessage board = GetBoard();
     ASSERT_NE(Find(board, "Job_Weekend"), nullptr);
     const std::chrono::seconds left(Find(board, "Job_Weekend")->progress.timeLeft);
     EXPECT_GT(left, std::chrono::days(1));
     now += left;
-    EXPECT_EQ(Claim("Job_Weekend"), ErrorCode::NotNow);
+    EXPECT_EQ(Find(GetBoard(), "Job_Weekend"), nullptr);
+
+    now -= std::chrono::seconds(1);
+    Do("win", 1);
+    now += std::chrono::seconds(1);
+    EXPECT_EQ(Claim("Job_Weekend"), 0);
+    EXPECT_EQ(Find(GetBoard(), "Job_Weekend"), nullptr);
 }
 
 }  // namespace

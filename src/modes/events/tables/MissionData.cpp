@@ -10,7 +10,7 @@ void MissionData::Populate(const JsonObject& row) {
     Reward.AddRewardEntry(*this, text("Reward"));
     Category = text("Category");
     Method.CompletionCondition = text("CompletionCondition");
-    Method.CompletionCount = QZUtils::LoadInt(row, "Number", 0);
+    Method.CompletionCount = std::max(QZUtils::LoadInt(row, "Number", 1), 1);
     Method.CompletionType1 = text("X");
     Method.CompletionType2 = text("Y");
     MinLevel = QZUtils::LoadInt(row, "MinLevel", std::numeric_limits<int>::min());

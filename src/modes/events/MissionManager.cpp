@@ -6,6 +6,7 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/EventScreens.h"
+#include "modes/events/RBEManager.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/MissionRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -26,7 +27,12 @@ MESSAGE_HANDLER(OnMissionBoard);
 Routine ClaimAndShow(std::string missionId, std::vector<RewardEntry> rewards) {
     const auto op = MakeOp(ClaimMissionRequest{missionId});
     co_await op->SendAndBlock();
-    if (op->succeeded) RewardPresentation::Start(rewards);
+    if (op->succeeded) {
+        RewardPresentation::Start(rewards);
+    } else {
+        // The player may have been paid on another device.
+        RBEManager::Instance()->GetRBEEvents()->ExecuteQuietly();
+    }
 }
 
 }  // namespace

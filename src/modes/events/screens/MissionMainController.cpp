@@ -48,7 +48,7 @@ public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
         FIELDS(f, tabManager, list, val_TopCounter, resetTimer, infoButton);
-        FIELDS(f, bagPanel, rewardImage, rewardNameText, progressCheckmarks);
+        FIELDS(f, bagPanel, rewardImage, rewardNameText, progressCheckmarks, lookInButton, openButton);
         ACTIONS(f, OnClickInfo, OnClickClaimGrabBag);
     }
 
@@ -147,6 +147,8 @@ private:
         rewardNameText->SetTemplateText(jobs->GetBag()->DisplayName);
         for (int i = 0; i < std::ssize(progressCheckmarks); ++i)
             progressCheckmarks[i]->SetActive(i < jobs->GetProgress());
+        lookInButton->SetActive(!jobs->CanClaimBag());
+        openButton->SetActive(jobs->CanClaimBag());
     }
 
     void ShowAchievementsCount(const std::vector<MissionTileCell>& cells) {
@@ -167,7 +169,7 @@ private:
     Ref<TileList> list;
     Ref<Label> val_TopCounter;
     Ref<Countdown> resetTimer;
-    Ref<SceneObject> infoButton, bagPanel;
+    Ref<SceneObject> infoButton, bagPanel, lookInButton, openButton;
     Ref<Image> rewardImage;
     Ref<Label> rewardNameText;
     std::vector<Ref<SceneObject>> progressCheckmarks;

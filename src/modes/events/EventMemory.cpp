@@ -83,8 +83,11 @@ std::optional<EventProgressRecord> Find(Progress kind, const RBEEventData& event
 void Keep(Progress kind, const RBEUser& user) {
     const std::string_view key = progressKeys[static_cast<int>(kind)];
     auto kept = Load<KeptProgress>(key);
-    std::erase_if(
-        kept, [&](const KeptProgress& each) { return each.record.eventID == user.Event->ID || IsOver(each.eventEnd); });
+    // `TakeEnded` has yet to tell of the reported ones.
+    const bool dropsEnded = kind == Progress::Presented;
+    std::erase_if(kept, [&](const KeptProgress& each) {
+        return each.record.eventID == user.Event->ID || (dropsEnded && IsOver(each.eventEnd));
+    });
     kept.push_back({GRPlayerData::Current().PlayerName, WriteEnd(*user.Event), user.Progress});
     Store(key, kept);
 }

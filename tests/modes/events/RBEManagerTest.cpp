@@ -44,6 +44,8 @@ TEST_F(RBEManagerTest, TheEndOfARunInWhichThePlayerHasScoredIsNewsOnce) {
     EventMemory::Keep(EventMemory::Progress::Reported, *events->GetRBEUser(eventId));
     EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
     now += 100;
+    ReceiveEvent(100, "Event_Champions");
+    EventMemory::Keep(EventMemory::Progress::Reported, {events->FindEvent("Event_Champions"), {}});
     EXPECT_THAT(EventMemory::TakeEnded(), testing::ElementsAre(eventId));
     EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
 }

@@ -50,11 +50,14 @@ public:
         functions.push_back({std::move(signature), std::move(description), call});
     }
 
-    /// The field has the value of the story's variable of this name, if there is one of its type.
+    /// The field has the value of the story's variable of this name, if there is one that fits.
     template <class Owner, class T>
     void AddField(std::string name, std::string description, Owner* owner, T Owner::*field) {
         const auto set = [owner = Ref(owner), field](const Story::Value& value) {
-            if (const T* held = std::get_if<T>(&value)) (*owner).*field = *held;
+            const auto take = [&](const auto& held) {
+                if constexpr (std::is_convertible_v<decltype(held), T>) (*owner).*field = static_cast<T>(held);
+            };
+            std::visit(take, value);
         };
         fields.push_back({std::move(name), std::move(description), set});
     }

@@ -26,6 +26,7 @@ class StoryWitness : public Component, public IStoryTags {
 public:
     std::vector<std::string> events;
     std::string mood = "calm";
+    float speed = 0;
 
     void AddTags(StoryTagDictionary& tags) override {
         tags.Add("Note(text, number)", "", this, &StoryWitness::Note);
@@ -33,6 +34,7 @@ public:
         tags.Add("Fail", "", this, &StoryWitness::Fail);
         tags.AddFunction("Knows(name, count)", "", this, &StoryWitness::Knows);
         tags.AddField("mood", "", this, &StoryWitness::mood);
+        tags.AddField("speed", "", this, &StoryWitness::speed);
     }
 
     void Note(std::string text, int number) { events.push_back(fmt::format("{} {}", text, number)); }
@@ -94,11 +96,13 @@ TEST_F(NarrativeEngineTest, HurriesATagAndNothingElse) {
 }
 
 TEST_F(NarrativeEngineTest, AStoryAsksAndSetsWhatItDeclares) {
-    engine->BeginStory(ParseJsonOrThrow(R"json({"vars": {"mood": "merry"}, "functions": {"Knows": false}, "lines": [
+    engine->BeginStory(
+        ParseJsonOrThrow(R"json({"vars": {"mood": "merry", "speed": 2}, "functions": {"Knows": false}, "lines": [
         {"if": "Knows(Ann, 2)", "text": "no"}, {"if": "Knows(Bob, 2)", "text": "yes"}]})json")
-                           .as_object());
+            .as_object());
     EXPECT_THAT(witness->events, ElementsAre(" says yes"));
     EXPECT_EQ(witness->mood, "merry");
+    EXPECT_EQ(witness->speed, 2);
 }
 
 class NarrativeQueueTest : public SceneTest {

@@ -105,6 +105,13 @@ std::vector<std::string> TakeEnded() {
     return ended;
 }
 
+void MarkEndAsTold(const RBEEventData& event) {
+    const std::string_view key = progressKeys[static_cast<int>(Progress::Reported)];
+    auto kept = Load<KeptProgress>(key);
+    if (std::erase_if(kept, [&](const KeptProgress& each) { return each.record.eventID == event.ID; }) > 0)
+        Store(key, kept);
+}
+
 bool HasBeenLookedAt(const RBEEventData& event) {
     const std::vector<RBEStack> marks = Load<RBEStack>(marksKey);
     return std::ranges::count(marks, MakeMark(event)) > 0;

@@ -15,6 +15,8 @@ std::optional<EventProgressRecord> Find(Progress kind, const RBEEventData& event
 void Keep(Progress kind, const RBEUser& user);
 /// Returns the ids of the events in which the player has scored and which are over. Each run is returned once.
 std::vector<std::string> TakeEnded();
+/// `TakeEnded` leaves the event's run out.
+void MarkEndAsTold(const RBEEventData& event);
 
 /// An event that comes again with another end has not been looked at.
 bool HasBeenLookedAt(const RBEEventData& event);

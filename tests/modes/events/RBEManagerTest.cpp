@@ -45,8 +45,11 @@ TEST_F(RBEManagerTest, TheEndOfARunInWhichThePlayerHasScoredIsNewsOnce) {
     EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
     now += 100;
     ReceiveEvent(100, "Event_Champions");
-    EventMemory::Keep(EventMemory::Progress::Reported, {events->FindEvent("Event_Champions"), {}});
+    const RBEEventPtr other = events->FindEvent("Event_Champions");
+    EventMemory::Keep(EventMemory::Progress::Reported, {other, {.eventID = other->ID}});
     EXPECT_THAT(EventMemory::TakeEnded(), testing::ElementsAre(eventId));
+    now += 100;
+    EventMemory::MarkEndAsTold(*other);
     EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
 }
 

@@ -293,8 +293,7 @@ private:
     void OnExpired() {
         ToastController::ShowSimpleText(
             FillText("!!RBE_EVENT_EXPIRED_REWARDS_MAILED", {QelLocalization::Get(GetEvent().EventName)}));
-        // Home need not tell it again.
-        EventMemory::TakeEnded();
+        EventMemory::MarkEndAsTold(GetEvent());
         UIManager::Instance()->QueuePop<RBEEventDetailsController>();
     }
 

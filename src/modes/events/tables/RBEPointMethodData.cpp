@@ -25,7 +25,14 @@ constexpr std::pair<std::string_view, std::string_view> kinds[] = {{"win", "!!MI
                                                                    {"factionBeg", "!!MISSION_TYPE_FACTION_BEG"},
                                                                    {"factionHelp", "!!MISSION_TYPE_FACTION_HELP"},
                                                                    {"Talent", "!!MISSION_TYPE_TALENT"},
-                                                                   {"Rarity", "!!MISSION_TYPE_RARITY"}};
+                                                                   {"Rarity", "!!MISSION_TYPE_RARITY"},
+                                                                   {"collectStars", "!!MISSION_TYPE_STARS"},
+                                                                   {"winMaxStars", "!!MISSION_TYPE_STARS"},
+                                                                   {"winFirstAttempt", "!!MISSION_TYPE_VICTORY"},
+                                                                   {"block", "!!MISSION_TYPE_PIECES"},
+                                                                   {"usePower", "!!MISSION_TYPE_POWERS"},
+                                                                   {"usePowerCombo", "!!MISSION_TYPE_POWERS"},
+                                                                   {"obtainItem", "!!MISSION_TYPE_LOOT"}};
 
 std::string DescribeDifficulty(std::string_view difficulty) {
     if (difficulty == "normal") return QelLocalization::Get("!!MODE_NORMAL");

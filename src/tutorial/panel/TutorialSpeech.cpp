@@ -30,9 +30,9 @@ constexpr float topMargin = 142;
 constexpr float footMargin = 104;
 /// In a battle, `Mid` lies over the strap between ring and board, and hides neither goals nor pieces.
 constexpr float strapShare = 0.126f;
-/// In a fight, `Low` begins so far below the middle of the screen. It covers the board's upper rows, and neither the
-/// wrestlers nor their moves.
-constexpr float upperRows = 11;
+/// In a fight, `Low` begins so far below the middle of the screen. It covers the board's upper rows, but neither the
+/// wrestlers and their moves nor the line that says whose turn it is.
+constexpr float upperRows = 24;
 /// Between the paper and what it is about; the hand needs room too.
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;

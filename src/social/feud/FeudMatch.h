@@ -22,6 +22,7 @@ public:
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
     Titles GetTitles() const override;
     bool HasLootBoxes() const override { return false; }
+    std::string GetVictoryPanel() const override { return "feud/brawl-score"; }
     std::optional<RewardEntry> GetLoss() const override;
     ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
 

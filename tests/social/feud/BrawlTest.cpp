@@ -1,6 +1,7 @@
 #include "core/language/Language.h"
 #include "engine/input/Things.h"
 #include "engine/storage/Preferences.h"
+#include "mail/SampleMail.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/BrawlTiles.h"
 #include "support/ProfileTest.h"
@@ -45,6 +46,7 @@ TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
 }
 
 TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
+    SampleMail::Fill();
     using Show = FactionFeudManager::Show;
     using State = FactionFeudManager::State;
     const struct {

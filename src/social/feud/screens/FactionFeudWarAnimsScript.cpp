@@ -83,7 +83,6 @@ private:
             co_await Seconds(0.8);
             break;
         default:
-            if (const Ref<MailManager> mail = MailManager::Instance()) mail->FetchAll();
             RewardsBlockRoot->SetActive(true);
             prizeGiving->Show(result);
             co_await prizeGiving->Play();
@@ -134,7 +133,8 @@ private:
     /// They lie in a letter, and stay there if the server refuses.
     Routine CollectPrizes() {
         const Ref<MailManager> mail = MailManager::Instance();
-        std::vector<MailPtr> letters = mail ? mail->GetMails() : std::vector<MailPtr>();
+        if (const ServerOp fetch = mail->FetchMailbox(MailboxNames::Feuds)) co_await fetch->SendAndBlock();
+        std::vector<MailPtr> letters = mail->GetMails();
         std::erase_if(letters, [this](const MailPtr& letter) {
             return letter->mailbox != MailboxNames::Feuds || letter->GetDate() < result.feud->endTime;
         });

@@ -185,27 +185,28 @@ private:
         if (!milestones) return;
         const int paidFame = Tournaments().GetPaidFame();
         const FamePrizes::Letters letters = FamePrizes::Find();
-        std::vector<const PVPMilestoneEntry*> shown;
-        for (const bool isWaiting : {true, false}) {
-            for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
-                const bool hasLetter = letters.contains(entry.FamePointRequired);
-                if (isWaiting ? hasLetter : !hasLetter && entry.FamePointRequired > paidFame) shown.push_back(&entry);
+        std::vector<const PVPMilestoneEntry*> waiting, ahead;
+        for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
+            if (letters.contains(entry.FamePointRequired)) {
+                waiting.push_back(&entry);
+            } else if (entry.FamePointRequired > paidFame) {
+                ahead.push_back(&entry);
             }
         }
-        shown.resize(std::min(shown.size(), fameCells.size()));
+        const size_t room = fameCells.size();
+        waiting.resize(std::min(waiting.size(), room));
+        ahead.resize(std::min(ahead.size(), room - waiting.size()));
+
         // Near the end, the bar is full where no prize is left.
-        shown.insert(shown.begin(), fameCells.size() - shown.size(), nullptr);
-        const auto isAhead = [&](const PVPMilestoneEntry* entry) {
-            return entry && !letters.contains(entry->FamePointRequired);
-        };
-        const auto parts = static_cast<float>(shown.size());
-        const auto partsAhead = static_cast<float>(std::ranges::count_if(shown, isAhead));
-        FameFill->SetFillAmount(partsAhead > 0 ? (parts - partsAhead + GetShareOfNextMilestone(*milestones)) / parts
-                                               : 1);
-        for (size_t i = 0; i < shown.size(); ++i) {
-            const bool isFirst = shown[i] && (i == 0 || !shown[i - 1]);
-            const bool isClaimable = isFirst && !isAhead(shown[i]);
-            fameCells[i]->Populate(shown[i], isClaimable ? letters.at(shown[i]->FamePointRequired) : nullptr);
+        std::vector<const PVPMilestoneEntry*> shown(room - waiting.size() - ahead.size());
+        std::ranges::copy(waiting, std::back_inserter(shown));
+        const auto reached = static_cast<float>(shown.size());
+        std::ranges::copy(ahead, std::back_inserter(shown));
+        const float share = ahead.empty() ? 0 : GetShareOfNextMilestone(*milestones);
+        FameFill->SetFillAmount((reached + share) / static_cast<float>(room));
+        for (size_t i = 0; i < room; ++i) {
+            const bool isNextToTake = !waiting.empty() && shown[i] == waiting.front();
+            fameCells[i]->Populate(shown[i], isNextToTake ? letters.at(shown[i]->FamePointRequired) : nullptr);
             fameCells[i]->claimed.Connect(this, &PVPHubPanel::PlayClaimTweens);
         }
     }

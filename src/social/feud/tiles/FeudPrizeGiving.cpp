@@ -27,7 +27,7 @@ void FeudPrizeGiving::Show(const FactionFeudManager::Result& result) {
     const FactionFeudLeaderboardTierData* tier = leaderboard ? leaderboard->FindTier(result.rank) : nullptr;
     const auto own = std::ranges::find(result.standings, result.rank, &FactionFeudLeaderboardEntryData::rank);
     if (own != result.standings.end()) ownFaction->PopulateLeaderboard(*own, true);
-    // The best stand on the podium.
+    // The podium names the best already.
     ownFaction->GetObject().SetActive(result.rank > std::ssize(podium));
     ShowTrophy(result, tier);
     ShowPodium(result);

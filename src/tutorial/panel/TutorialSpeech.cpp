@@ -30,9 +30,9 @@ constexpr float topMargin = 142;
 constexpr float footMargin = 104;
 /// In a battle, `Mid` lies over the strap between ring and board, and hides neither goals nor pieces.
 constexpr float strapShare = 0.126f;
-/// In a fight, `Low` begins so far below the middle of the screen. It covers the board's upper rows, but neither the
-/// wrestlers and their moves nor the line that says whose turn it is.
-constexpr float upperRows = 24;
+/// In a fight, `Low` begins so far above the middle of the screen's lower half, where the board stands. It covers the
+/// board's upper rows, but neither the wrestlers and their moves nor the line that says whose turn it is.
+constexpr float upperRows = 260;
 /// Between the paper and what it is about; the hand needs room too.
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;
@@ -99,7 +99,8 @@ float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum place) const {
     const float reach = (screen - sheet->GetSize().y) / 2;
     if (place == High) return reach - topMargin + nudge;
     if (place == Mid) return strapShare * screen + nudge;
-    return (FightController::Instance() ? -upperRows - sheet->GetSize().y / 2 : footMargin - reach) + nudge;
+    if (FightController::Instance()) return upperRows - screen / 4 - sheet->GetSize().y / 2 + nudge;
+    return footMargin - reach + nudge;
 }
 
 TutorialState::PopupLocationEnum TutorialSpeech::ChooseLocation() const {

@@ -86,6 +86,12 @@ public:
         co_await UIScreen::PushRoutine(info);
     }
 
+    /// Whoever has been here knows of the new offers, so the badge of the store itself goes.
+    void OnDisable() override {
+        if (const Ref<StackCountManager> badges = StackCountManager::Instance())
+            badges->MarkAsSeenThisSession(StackCountType::Stack_StoreOffer);
+    }
+
     void SetupFromCallback(const ScreenInfo& info) override { SelectTab(info.TryGet<StoreTabType>("tab")); }
 
 private:

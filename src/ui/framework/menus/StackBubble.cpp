@@ -63,15 +63,14 @@ void StackBubbleController::Hide(bool atOnce) {
 
 void StackBubbleSpawner::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, templateName, autoSize, startingCount, startingString);
+    FIELDS(f, templateName, newsTemplateName, autoSize, startingCount, startingString);
 }
 COMPONENT(StackBubbleSpawner);
 
 void StackBubbleSpawner::OnFirstFrame() {
-    const Ref<StackBubbleController> prototype = UITemplates::GetTemplateComponent<StackBubbleController>(templateName);
-    if (!prototype) return;
-    stackBubble = Instantiate(*prototype, GetObject());
-    stackBubble->GetTransform().SetLocalPosition(Vec3(0));
+    stackBubble = MakeBubble(templateName);
+    if (!stackBubble) return;
+    if (!newsTemplateName.empty()) newsBubble = MakeBubble(newsTemplateName);
     const float scale = GetRect().GetSize().x / spawnerWidth;
     if (autoSize && scale > 0) GetTransform().SetLocalScale({scale, scale, 1});
     if (const Ref<Image> placeholder = GetComponent<Image>()) placeholder->SetEnabled(false);
@@ -79,14 +78,27 @@ void StackBubbleSpawner::OnFirstFrame() {
     if (!startingCount && !startingString.empty()) {
         stackBubble->SetStackString(startingString);
     } else {
-        stackBubble->SetStackCount(startingCount.value_or(0));
+        SetCount(startingCount.value_or(0));
     }
     onInit.Raise();
 }
 
+Ref<StackBubbleController> StackBubbleSpawner::MakeBubble(std::string_view shortName) {
+    const Ref<StackBubbleController> prototype = UITemplates::GetTemplateComponent<StackBubbleController>(shortName);
+    if (!prototype) return nullptr;
+    const Ref<StackBubbleController> bubble = Instantiate(*prototype, GetObject());
+    bubble->GetTransform().SetLocalPosition(Vec3(0));
+    return bubble;
+}
+
 void StackBubbleSpawner::SetCount(int count, bool firstTime) {
-    if (stackBubble) return stackBubble->SetStackCount(count, firstTime);
-    startingCount = count;
+    if (!stackBubble) {
+        startingCount = count;
+        return;
+    }
+    const bool isNews = newsBubble && count == StackBubbleController::attention;
+    stackBubble->SetStackCount(isNews ? 0 : count, firstTime);
+    if (newsBubble) newsBubble->SetStackCount(isNews ? count : 0, firstTime);
 }
 
 void StackBubbleSpawner::SetCountString(std::string text, bool firstTime) {

@@ -48,11 +48,15 @@ public:
     void SetCountString(std::string text, bool firstTime = false);
 
 private:
+    Ref<StackBubbleController> MakeBubble(std::string_view shortName);
+
     std::string templateName = "frontEnd_compendium_stackBubble";
+    /// A badge of its own for `attention`, where a count means something else than news.
+    std::string newsTemplateName;
     /// Scales the badge with this object's width.
     bool autoSize = true;
     std::optional<int> startingCount;
     std::string startingString;
 
-    Ref<StackBubbleController> stackBubble;
+    Ref<StackBubbleController> stackBubble, newsBubble;
 };

@@ -52,6 +52,18 @@ TEST_F(BadgeTest, MovesOnlyForAChangeAndEndsAsItWasLastTold) {
     EXPECT_EQ(Read(), "2");
 }
 
+TEST_F(BadgeTest, NewsMayHaveABadgeOfTheirOwn) {
+    const auto both = Show(R"({"use": "ui/badge-spot", "newsTemplateName": "frontEnd_newsBadge"})");
+    const auto isShown = [&](int index) {
+        RunSeconds(0.3);
+        return both->GetComponentsInChildren<CanvasGroup>().at(index)->GetAlpha() > 0;
+    };
+    both->GetComponent<StackBubbleSpawner>()->SetCount(StackBubbleController::attention);
+    EXPECT_TRUE(!isShown(0) && isShown(1));
+    both->GetComponent<StackBubbleSpawner>()->SetCount(2);
+    EXPECT_TRUE(isShown(0) && !isShown(1));
+}
+
 TEST_F(BadgeTest, ACompendiumBadgeFollowsItsTab) {
     struct Compendium : Component, ICompendiumBadges {
         BadgeTabType news = BadgeTabType::Friends;

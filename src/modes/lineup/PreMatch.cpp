@@ -11,6 +11,7 @@
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/tables/CurrencyData.h"
 #include "roster/LineupHost.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerClass.h"
@@ -211,12 +212,14 @@ void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {
     const int packs = CountPacksToHeal(hurt);
     // Whoever lacks packs is asked when they are bought.
     if (HealingManager::IsFree() || packs > HealingManager::GetPacksAtHand()) return HealTeam(hurt, healed);
+    const std::string who = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name()})
+                                             : QelLocalization::Get("!!FF_MODAL_HEAL_DESC");
     SimplePopupController::Instance()->ShowPrompt(
         {.title = "!!FC_HEAL_TITLE",
-         .body = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name(), packs})
-                                  : FillText("!!FF_MODAL_HEAL_DESC", {packs}),
+         .body = who + "\n" + FillText("!!HEARTS_HELD", {HealingManager::GetPacksAtHand()}),
          .positiveCallback = [hurt, healed] { HealTeam(hurt, healed); },
-         .buttonText = "!!HEAL"});
+         .buttonText = "!!HEAL",
+         .cost = PopupData::Cost{CurrencyIds::HealthPack, packs}});
 }
 
 void PreMatch::StartBattle(Completion accepted) {

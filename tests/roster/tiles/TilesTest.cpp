@@ -224,7 +224,7 @@ TEST_F(TilesTest, TheHealPlateNamesItsPriceAlsoWhileTheBarFills) {
     Play(R"(expect text descriptionLabel contains 1
             tap toggleButtonGroup
             expect text descriptionLabel contains 2
-            expect text costLabel "You have 5")");
+            expect text costLabel contains "You have 5")");
     EXPECT_TRUE(widget->IsAnimating());
 }
 

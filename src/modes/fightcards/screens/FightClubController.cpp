@@ -5,6 +5,7 @@
 #include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/fightcards/FightCardManager.h"
@@ -12,6 +13,7 @@
 #include "modes/fightcards/tiles/ClassCounts.h"
 #include "modes/lineup/LineupHubScreen.h"
 #include "modes/lineup/PreMatch.h"
+#include "modes/lineup/rules/LineupAutoFill.h"
 #include "modes/lineup/tiles/CardEmblem.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -68,7 +70,9 @@ public:
         card = info.TryGet<FightCardPtr>("FightCard");
         if (!card) card = FightCardManager::Instance()->GetCards().at(0);
         screenTitle = card->data.League->Name;
-        Begin(card->slots, card->GetLineup());
+        Begin(card->slots, card->IsJoined()
+                               ? card->GetLineup()
+                               : LineupAutoFill(card->slots, GRResourceData::Current().GetWrestlers()).lineup);
         emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2,
                      card->data.SecondaryColor_1, card->data.SecondaryColor_2);
         ShowPicture(card->data.CardHubImageOTA, OTAEdge);
@@ -148,7 +152,7 @@ private:
         } else {
             const int hearts = HealingManager::GetPacksAtHand();
             healButton->SetPrice(CurrencyIds::HealthPack, packs, hearts >= packs);
-            heartCountText->SetText(FillText("!!FC_HEARTS_LEFT", {hearts}));
+            heartCountText->SetText(FillText("!!HEARTS_HELD", {hearts}));
         }
     }
 
@@ -161,6 +165,7 @@ private:
                                : missing > 0    ? FillText("!!FC_ADD_MORE_VORNS", {missing})
                                                 : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
         joinGroup->SetActive(missing < 1 || !isJoinHiddenUntilReady);
+        joinButton->GetComponent<Button>()->SetInteractable(missing < 1);
         ShowHealing(missing < 1);
         if (tier && !tier->Items.empty())
             rewardAnchor->Populate(tier->Items.back(), ItemNumberOrientation::Overlapping,

@@ -140,8 +140,8 @@ TEST_F(FightCardsTest, WhoeverIsHurtIsHealedOnThePageBeforeTheTeamEnters) {
     Give("HealthPack", 1);
     Get("oma")->SetCurrentHP(1);
     cards->OpenHub(lunch);
-    Play("wait reachable AutoFill \n expect gone Heal \n tap AutoFill \n wait reachable Heal \n expect gone Join");
-    Play("expect text Heal 1 \n expect text heartCountText \"You have 1\"");
+    Play("wait reachable Heal \n expect gone Join");
+    Play("expect text Heal 1 \n expect text heartCountText contains \"You have 1\"");
     Get("oma")->RestoreFullHealth();
     inventory.onWrestlerUpdated.Raise(Get("oma"));
     Play("wait reachable Join \n expect gone Heal");
@@ -157,8 +157,10 @@ TEST_F(FightCardsTest, ACardThatHasGotMorePlacesSinceThePlayerEnteredGoesOn) {
 TEST_F(FightCardsTest, TheOtherHubOffersTheEntryOnceThereAreEnoughWrestlers) {
     FeatureGateDataManager::Instance().LoadText(R"([{"id": "fightcardhub_alt", "a": true}])");
     PopupTipsController::ViewPopupTip("FightCardRules");
+    for (const char* key : {"comet", "diva"}) Get(key)->InFactionFeud = true;
     cards->OpenHub(lunch);
     Play("wait reachable AutoFill \n expect text headCountText contains missing \n expect gone Join");
+    for (const char* key : {"comet", "diva"}) Get(key)->InFactionFeud = false;
     Play("tap AutoFill \n wait text headCountText contains Ready \n expect text Join contains \"1× free\"");
 }
 

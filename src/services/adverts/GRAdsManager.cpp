@@ -76,6 +76,11 @@ std::string DescribeVideoReward(const RewardVideoRequest& request) {
     return row && !row->Rewards.empty() ? row->Rewards[0].DisplayName() : QelLocalization::Get("!!PREBATTLE_ADVERT");
 }
 
+// A lesson of the tutorial may have begun meanwhile.
+void Tell(std::string title, std::string body) {
+    SimplePopupController::Instance()->ShowMessageAfterTutorial(std::move(title), std::move(body), false);
+}
+
 Hold LowerMusic() {
     const Ref<QelMusicController> music = QelMusicController::Instance();
     return music ? music->LowerMusicVolume() : Hold();
@@ -259,9 +264,9 @@ Routine GRAdsManager::LeadThroughVideo(std::string placement, Completion rewarde
         delivering = StartRoutine(DeliverReceipt(true, std::move(rewarded)));
     } else if (view.result == Result::Failed) {
         GRPlayerData::Current().Adverts.TrackAdNoFillSeen();
-        SimplePopupController::Instance()->ShowMessage("!!STORE_ADS_VIDEO_ERROR_TITLE", "!!STORE_ADS_VIDEO_ERROR_BODY");
+        Tell("!!STORE_ADS_VIDEO_ERROR_TITLE", "!!STORE_ADS_VIDEO_ERROR_BODY");
     } else {
-        SimplePopupController::Instance()->ShowMessage("!!VIDEO_LEFT_TITLE", "!!VIDEO_LEFT_BODY");
+        Tell("!!VIDEO_LEFT_TITLE", "!!VIDEO_LEFT_BODY");
     }
     if (view.result != Result::Watched) rewarded.Fail();
     LoadRewardedVideo(placement);
@@ -334,8 +339,7 @@ Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) 
         if (op->succeeded || op->errorCode != 0) {
             videoReceipt.Forget();
             if (isPlayerWaiting && op->succeeded && EarnsOnlyBonus(FindVideoRewards(op->reply.placement)))
-                SimplePopupController::Instance()->ShowMessage("!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_TITLE",
-                                                               "!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_BODY");
+                Tell("!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_TITLE", "!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_BODY");
             op->succeeded ? answered.Done() : answered.Fail();
             co_return;
         }
@@ -349,8 +353,8 @@ void GRAdsManager::TellOfDelay() {
     const std::optional<RewardVideoRequest> request = videoReceipt.Find();
     if (!request) return;
     const std::string reward = DescribeVideoReward(*request);
-    SimplePopupController::Instance()->ShowMessage(FillText("!!STORE_ADS_VIDEO_VIEW_TITLE_EX", {reward}),
-                                                   FillText("!!STORE_ADS_VIDEO_VIEW_DELAY_BODY_EX", {reward}));
+    Tell(FillText("!!STORE_ADS_VIDEO_VIEW_TITLE_EX", {reward}),
+         FillText("!!STORE_ADS_VIDEO_VIEW_DELAY_BODY_EX", {reward}));
 }
 
 void GRAdsManager::TakeReward(const VideoRewardMessage& message) {

@@ -126,7 +126,10 @@ private:
     Routine OnClickPurchase() {
         const ServerOp op = UpgradeRequests::PurchaseSkin(*availability.skin);
         co_await op->SendAndBlock();
-        if (op->succeeded) CloseScreen();
+        if (!op->succeeded) co_return;
+        // The popup shrinks away before the show that presents the outfit.
+        outroTween = popupFrame->shrinkHidePopupTween;
+        CloseScreen();
     }
 
     void OnClickLoot() { GachaManager::Instance()->OpenGachaDetailMenu(availability.lootEvent->ID); }

@@ -1,5 +1,6 @@
 #include "roster/tiles/cards/HealthInfoGroup.h"
 
+#include "core/events/QelDebug.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -212,6 +213,8 @@ void HealthInfoGroup::Heal(int packs, int startingHP) {
     const int packsLeft = isToFull ? 0 : packs - 1;
     const Completion healed(this, [=, this](Outcome outcome) {
         if (!std::exchange(awaitsHeal, false)) return;
+        if (outcome == Outcome::Failed)
+            QelDebug::LogCriticalError(isToFull ? "MaxHealWrestler Fail" : "HealWrestler Fail");
         if (outcome != Outcome::Done) return Refresh();
         packsLeft > 0 ? Heal(packsLeft, startingHP) : AnimateHealthChange(startingHP);
     });

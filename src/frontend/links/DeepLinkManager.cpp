@@ -139,6 +139,11 @@ void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string que
     next.opensPrepScreen = openPrepScreen;
 }
 
+void DeepLinkManager::BackToAboveMenuFromMap(MenuType menu, const LeagueData& league) {
+    SetTarget(ReturnLocation::BackFromMap, league.ID);
+    GetNext().menu = menu;
+}
+
 void DeepLinkManager::JumpToFightCardReward(const LeagueData& league, int tier, int questIndex) {
     if (!league.IsFightCard) return;
     SetTarget(ReturnLocation::FightCard, league.ID);
@@ -158,10 +163,11 @@ void DeepLinkManager::StartDeepLinkJump(bool shade) {
     to.location = std::exchange(SceneFlowManager::Instance()->mDeepLinkJumpLocation, ReturnLocation::NotSet);
     if (to.location == ReturnLocation::AppStore) return OpenAppStore();
     if (to.location == ReturnLocation::Offer && StoreConfirmModals::OpenOfferModal(to.id)) return;
-    const JumpMenu* place = JumpMenus::Find(to.location);
-    if (!place) return;
-    to.menu = place->menu;
-    to.page = place->page;
+    if (const JumpMenu* place = JumpMenus::Find(to.location)) {
+        to.menu = place->menu;
+        to.page = place->page;
+    }
+    if (to.menu == MenuType::None) return;
     to.league = to.location == ReturnLocation::PVEDaily ? LeagueDataManager::Instance().GetCurrentDailyPvEEvent()
                                                         : LeagueDataManager::Instance().GetData(to.id, AllowNull);
     to.quest = QuestDataManager::GetDataWithDifficulty(to.questId, to.difficulty);

@@ -27,9 +27,13 @@ public:
     /// Returns the link that waits, or an empty text.
     static const std::string& CachedTargetURI();
 
-    // Each of these names a place. The first seven only note it: `StartDeepLinkJump` then goes there, or else the home
-    // screen does when the player comes back to the front end. An empty id opens nothing there.
+    // Each of these names a place. All but the last three only note it: `StartDeepLinkJump` then goes there, or else
+    // the home screen does when the player comes back to the front end. An empty id opens nothing there.
 
+    static void JumpToRosterCharacter(std::string wrestlerId) {
+        SetTarget(ReturnLocation::Roster, std::move(wrestlerId));
+    }
+    static void JumpToAllianceChat() { SetTarget(ReturnLocation::AllianceHelp); }
     static void JumpToGacha(std::string gachaId) { SetTarget(ReturnLocation::GachaMain, std::move(gachaId)); }
     /// Negative fame points stand for none.
     static void JumpToPvPTournament(std::string leaderboardReward, int fameReward);
@@ -38,8 +42,13 @@ public:
     /// leads nowhere, and one that is still locked only to its place in the list. A negative difficulty stands for the
     /// player's.
     static void JumpToPvELeague(std::string_view leagueId, std::string questId, int difficulty, bool openPrepScreen);
+    /// From a map back up to the menu from which it was opened, with the league in view if that is the list of leagues.
+    static void BackToAboveMenuFromMap(MenuType menu, const LeagueData& league);
     static void JumpToFightCardReward(const LeagueData& league, int tier, int questIndex);
     static void JumpToFactionDetails(std::string factionId);
+    static void JumpToStoreProduct(std::string packageId) {
+        SetTarget(ReturnLocation::StoreProduct, std::move(packageId));
+    }
     static void JumpToSpecialOfferProduct(std::string offerId) { SetTarget(ReturnLocation::Offer, std::move(offerId)); }
     static void JumpToBoostsStore() { JumpTo(ReturnLocation::BoostStore); }
     static void JumpToMonsterStore() { JumpTo(ReturnLocation::Store); }

@@ -5,6 +5,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/LeagueData.h"
 #include "net/api/YKWaitIndicator.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
@@ -114,6 +115,23 @@ TEST_F(JumpTest, TheWayBackFromAFightLeadsToItsLeague) {
     GotoFrontEnd::To(ReturnLocation::FightMenu);
     ASSERT_TRUE(RunUntil([] { return !FindFirst<GotoFrontEnd>(); }, 20));
     ExpectArrivalAt("frontEnd_cylinder");
+}
+
+TEST_F(JumpTest, AScreenCanNameAPlaceAndGoThere) {
+    const LeagueData& league = *LeagueDataManager::Instance().GetData("League_Book_1_A");
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[] { DeepLinkManager::JumpToRosterCharacter("CH_comet"); }, "frontEnd_roster_ss"},
+        {[] { DeepLinkManager::JumpToStoreProduct("diamonds_80"); }, "frontEnd_store_detail"},
+        {[&] { DeepLinkManager::JumpToPvELeague(league.ID, {}, 0, false); }, "frontEnd_cylinder"},
+        {[&] { DeepLinkManager::BackToAboveMenuFromMap(MenuType::PVECircuitSelect, league); }, "frontEnd_battle_pve"},
+        {[&] { DeepLinkManager::BackToAboveMenuFromMap(MenuType::FightModal, league); }, "frontEnd_battle"},
+    };
+    for (const auto& [ask, screen] : cases) {
+        SCOPED_TRACE(screen);
+        ask();
+        DeepLinkManager::StartDeepLinkJump(true);
+        ExpectArrivalAt(screen);
+    }
 }
 
 TEST_F(JumpTest, AScreenCanAskForTheChoiceOfATeam) {

@@ -131,10 +131,6 @@ void TopMenuController::GetHeartTweenStart(Vec3 from) {
                                               lifeCounter->icon->GetTransform().GetPosition(), onCollect);
 }
 
-void TopMenuController::PulseHardCurrency() {
-    hardCounter->Pop();
-}
-
 Hold TopMenuController::HideTopBar() {
     ++hiders;
     bars->GetObject().SetActive(false);

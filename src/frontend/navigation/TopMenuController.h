@@ -33,7 +33,6 @@ public:
     void SetOverrideFromTransform(Vec3 position) { gains->startOverride = position; }
     /// A heart flies from this point of the world into its counter.
     void GetHeartTweenStart(Vec3 from);
-    void PulseHardCurrency();
 
     Hold HideTopBar() override;
     void OnClickHome() override;

@@ -4,11 +4,13 @@
 #include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/TopMenuController.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
@@ -49,6 +51,13 @@ DateTime FindFirstEndOfEvents() {
             first = std::min(first, Neighbour<ILiveEvents>().GetCurrentRBE(id)->end);
     }
     return first;
+}
+
+/// Whoever has to wait for the next video can buy such a bag.
+bool PaysBag(std::string_view placement) {
+    const IAdverts& adverts = Neighbour<IAdverts>();
+    const std::string token = adverts.GetRewardBagToken();
+    return !token.empty() && adverts.GetRewardCurrency(placement) == token;
 }
 
 }  // namespace
@@ -174,7 +183,7 @@ bool SidebarLinkButton::UpdateAdvert() {
     const bool isReady = isTheater ? counters.AdsTheaterLastWatchedIndex < adverts.GetTheaterVideoCount() : wait <= 0;
     notReadyMark->SetActive(!isReady);
     sparkle->SetActive(isReady);
-    GetComponent<Button>()->SetInteractable(isTheater || isReady || !adverts.GetRewardBagToken().empty());
+    GetComponent<Button>()->SetInteractable(isTheater || isReady || PaysBag(placement));
     if (isReady && !std::exchange(hasReported, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
     if (isTheater) {
         const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;
@@ -210,10 +219,16 @@ bool SidebarLinkButton::OpenFeature() {
     switch (binding.link->Type) {
     case Type::RewardedVideo: {
         const std::string_view placement = SidebarLinks::GetAdvertPlacementType(location);
-        const std::string token = Neighbour<IAdverts>().GetRewardBagToken();
-        token.empty() ? Neighbour<IAdverts>().ShowRewardedVideo(placement)
-                      : GrabBagPopup::ShowRewardedVideo(token, std::string(placement));
-        return !token.empty();
+        if (PaysBag(placement)) {
+            GrabBagPopup::ShowRewardedVideo(Neighbour<IAdverts>().GetRewardBagToken(), std::string(placement));
+            return true;
+        }
+        const Completion paid(this, [this](Outcome outcome) {
+            const Ref<TopMenuController> topBar = TopMenuController::Instance();
+            if (outcome == Outcome::Done && topBar) topBar->SetOverrideFromTransform(GetTransform().GetPosition());
+        });
+        Neighbour<IAdverts>().ShowRewardedVideo(placement, paid);
+        return false;
     }
     case Type::AdsTheater:
         UIManager::Instance()->QueuePush("frontEnd_adTheater");

@@ -9,7 +9,7 @@
 #include "modes/pve/screens/map/MapPresentations.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
-#include "modes/pve/tiles/PVESidebarController.h"
+#include "modes/pve/tiles/MapExperienceController.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/screens/UIManager.h"
@@ -234,9 +234,9 @@ TEST_F(CampaignMapTest, ALeagueWithoutAMapSaysSoAndCloses) {
     EXPECT_FALSE(InputLock::IsLocked());
 }
 
-TEST_F(CampaignMapTest, AVideosDiamondsFlyAndAreGone) {
+TEST_F(CampaignMapTest, WhatTheFactionGetsFliesAndIsGone) {
     Open();
-    PVESidebarController::Instance()->OnPopupClose(7);
+    MapExperienceController::CreateMapExpPresentation(0, 7);
     Play("wait text FlyingReward 7 \n wait gone FlyingReward within 3");
 }
 

@@ -114,10 +114,8 @@ void CelebrateTitle(const Unlocks& unlocks, Completion closed) {
 
 void ShowFactionXPPresentation() {
     if (Neighbour<IFactions>().GetPlayerAllianceID().empty()) return;
-    if (const int amount = std::exchange(Campaign::Progress().EarnedFactionXP, 0); amount > 0) {
-        MapExperienceController::CreateMapExpPresentation(secondsBeforeFactionXP, amount,
-                                                          MapExperienceController::RewardType::FactionXP);
-    }
+    if (const int amount = std::exchange(Campaign::Progress().EarnedFactionXP, 0); amount > 0)
+        MapExperienceController::CreateMapExpPresentation(secondsBeforeFactionXP, amount);
 }
 
 void CheckRatingRequestTrigger() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -11,6 +12,7 @@
 
 class LevelRun;
 class QZServerOp;
+class RewardEntry;
 enum class SidebarLinkSubtype;
 
 /// The live events and missions, which score what the player does.
@@ -45,6 +47,20 @@ public:
     virtual void MarkProgressShown(std::string_view /*eventId*/) {}
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
+
+    /// A running event or mission that the popup about an item links to.
+    struct Prize {
+        std::string eventId;
+        /// The event's name, or what the mission asks for.
+        std::string name;
+        std::string icon;
+        DateTime end;
+        bool isMission = false;
+    };
+    /// Those with a wanted reward that the player has not collected yet.
+    virtual std::vector<Prize> FindPrizes(const std::function<bool(const RewardEntry&)>& /*isWanted*/) const {
+        return {};
+    }
 
     // These lead to the events' screens.
 

@@ -180,6 +180,30 @@ int RBEManager::CountBadge(const std::vector<RBEEventPtr>& listed) const {
     return claimable;
 }
 
+std::vector<ILiveEvents::Prize> RBEManager::FindPrizes(const std::function<bool(const RewardEntry&)>& isWanted) const {
+    std::vector<RBEEventPtr> running = GetAllCurrentRBEs();
+    std::ranges::copy(GetEvents(RBEEventType::Mission), std::back_inserter(running));
+    std::vector<Prize> prizes;
+    for (const RBEEventPtr& event : running) {
+        const RBEUserPtr user = GetRBEUser(event->ID);
+        const RBEMilestoneData* milestones = user ? user->GetMilestones() : nullptr;
+        if (!milestones) continue;
+        const int collected = user->GetLastClaimed() ? user->GetLastClaimed()->MilestonePoint : 0;
+        const auto holdsWanted = [&](const RBEMilestoneEntry& milestone) {
+            return milestone.MilestonePoint > collected && std::ranges::any_of(milestone.RewardEntries, isWanted);
+        };
+        if (std::ranges::none_of(milestones->MilestoneEntries, holdsWanted)) continue;
+        const bool isMission = event->EventType == RBEEventType::Mission;
+        prizes.push_back(
+            {.eventId = event->ID,
+             .name = isMission ? MissionTileCell(event, user).GetDescription() : QelLocalization::Get(event->EventName),
+             .icon = event->EventIcon,
+             .end = event->EndTime,
+             .isMission = isMission});
+    }
+    return prizes;
+}
+
 void RBEManager::OpenEvent(std::string_view eventId) {
     if (const RBEEventPtr event = FindEvent(eventId)) EventScreens::OpenSimple(event);
 }

@@ -63,6 +63,7 @@ public:
     std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override;
     void MarkProgressShown(std::string_view eventId) override;
     std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
+    std::vector<Prize> FindPrizes(const std::function<bool(const RewardEntry&)>& isWanted) const override;
     void OpenEvent(std::string_view eventId) override;
     void OpenEventDetails(std::string_view eventId) override;
     void OpenEventList() override;

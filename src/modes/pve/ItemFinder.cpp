@@ -2,11 +2,13 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/IDailyReward.h"
+#include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -140,6 +142,18 @@ void AddFightCards(const std::string& itemId, Links& links) {
     }
 }
 
+Link MakeEventLink(const ILiveEvents::Prize& prize) {
+    const auto go = [id = prize.eventId] { Neighbour<ILiveEvents>().OpenEventDetails(id); };
+    if (prize.isMission)
+        return {Kind::Mission, FillText("!!TOKEN_REDIRECT_MISSION", {{"task", prize.name}}), go,
+                !BottomMenuController::IsMenuUnlocked(MenuType::Missions)};
+    const int secondsLeft = static_cast<int>(QZUtils::EpochTime(prize.end) - QZUtils::EpochTime());
+    return {Kind::RBE,
+            FillText("!!TOKEN_REDIRECT_EVENT",
+                     {{"eventName", prize.name}, {"timer", CountdownTexts::BuildSeasonDaysString(secondsLeft)}}),
+            go, !BottomMenuController::IsMenuUnlocked(MenuType::RBEEvent), prize.icon};
+}
+
 Link MakePvpLink(const IPvp::Prize& prize) {
     const std::string text =
         FillText(prize.leagueName.empty() ? "!!TOKEN_REDIRECT_PVP" : "!!TOKEN_REDIRECT_PVP_LEAGUE_REWARD",
@@ -180,6 +194,8 @@ Links ItemFinder::FindLinks(const std::string& itemId) {
         (quest->League->IsLimitedTime() ? tours : links).push_back(MakeQuestLink(*quest));
     AddFightCards(itemId, links);
     links.insert(links.end(), tours.begin(), tours.end());
+    const auto isWanted = [&](const RewardEntry& reward) { return Holds(reward, itemId); };
+    for (const auto& prize : Neighbour<ILiveEvents>().FindPrizes(isWanted)) links.push_back(MakeEventLink(prize));
     return links;
 }
 

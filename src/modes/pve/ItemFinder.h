@@ -40,8 +40,8 @@ struct FindPopupOptions {
 void OpenFindPopup(std::string_view itemId, const std::vector<std::string>& relatedIds = {},
                    FindPopupOptions options = {});
 
-/// Offers, loot machines, the daily reward, the campaign, fight cards and tours, in that order. Quests are ordered by
-/// their opponents' talent.
+/// Offers, loot machines, the daily reward, the campaign, fight cards, tours, live events and missions, in that order.
+/// Quests are ordered by their opponents' talent.
 std::vector<FindDialogueLinkData> FindLinks(const std::string& itemId);
 /// The links to PVP need the server, so `found` may hear of them later.
 void FindPvpLinks(const std::string& itemId, Callback<FindDialogueLinkData> found);

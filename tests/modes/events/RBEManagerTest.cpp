@@ -97,6 +97,17 @@ TEST_F(RBEManagerTest, AnEventOfFactionsIsOnlyNewsForWhoeverMayJoinOne) {
     EXPECT_EQ(events->GetCurrentRBEStackCount(), -1);
 }
 
+TEST_F(RBEManagerTest, AnItemIsFoundWhereThePlayerHasNotCollectedItYet) {
+    account.currentLevel = 5;
+    ReceiveEvent(100);
+    ReceiveScore(130);
+    const auto isFound = [this](std::string_view itemId) {
+        return !events->FindPrizes([=](const RewardEntry& reward) { return reward.GetItemID() == itemId; }).empty();
+    };
+    EXPECT_FALSE(isFound("XP_Small"));
+    EXPECT_TRUE(isFound("QuestGachaToken"));
+}
+
 TEST_F(RBEManagerTest, AnEventWithoutSegmentsIsNotListed) {
     JsonObject row = RBEEventDataManager::Instance().GetData(eventId)->columns;
     row.erase("RBESegmentGroup");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/level/rules/tables/PowerData.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
@@ -20,6 +21,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
 #include "resources/audio/SoundEffect.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/rules/MoveRules.h"
@@ -112,10 +114,10 @@ void RosterSuperstarMovesController::Describe(Fields& f) {
     WrestlerTab::Describe(f);
     FIELDS(f, moveTileTemplate, tokenTemplate, equippedMovesGrid, otherMovesGrid, otherMovesRoot, tokenGrid,
            upgradeMoveBlock, moveMaxedOutBlock, lockedBlock, swapBlock, selectedMoveName, selectedMoveDesc, nextLevel,
-           damageGain, talentGain, requirements, moveIcon, moveRays, unlockStars, equipButton, cancelButton,
-           getMoreButton, upgradeButton, lockedSound);
+           damageGain, talentGain, requirements, moveIcon, moveRays, powerIcon, powerButton, unlockStars, equipButton,
+           cancelButton, getMoreButton, upgradeButton, lockedSound);
     ACTIONS(f, OnClickRosterMoveTile, OnClickEquipMove, OnClickCancelEquipMove, OnClickUpgradeMove, OnUpgradeRefused,
-            OnClickGetMore, OnClickManage);
+            OnClickGetMore, OnClickManage, OnClickPower);
 }
 
 void RosterSuperstarMovesController::Refresh() {
@@ -133,6 +135,10 @@ void RosterSuperstarMovesController::Refresh() {
     for (const auto& other : MoveRules::GetOtherMoves(*wrestler, MiscParams::AbilityRevealRarityMax()))
         addTile(otherMovesGrid, other.ability, other.unlocked ? 0 : other.unlock_rarity);
     otherMovesRoot->SetActive(allMoveTiles.size() > moveTileList.size());
+
+    const PowerData* power = wrestler->Form->MossbedPower;
+    powerButton->SetActive(power);
+    if (power) ShowPicture(power->Icon, powerIcon);
 
     if (allMoveTiles.empty()) return;
     if (!FindTile(selectedMoveId)) selectedMoveId = allMoveTiles.front()->mAbility->Form->ID;
@@ -235,6 +241,10 @@ void RosterSuperstarMovesController::OnClickRosterMoveTile(Ref<RosterMovesTileSc
 
 void RosterSuperstarMovesController::OnClickManage() {
     UIManager::Instance()->QueuePush("frontEnd_roster_move_default", ScreenInfo().Add("wrestler", wrestler));
+}
+
+void RosterSuperstarMovesController::OnClickPower() {
+    ToolTip::ShowTemplate(*powerButton, "frontEnd_power_description", ScreenInfo().Add("wrestler", wrestler));
 }
 
 void RosterSuperstarMovesController::SetSwapping(bool isOn) {

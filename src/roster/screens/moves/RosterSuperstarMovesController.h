@@ -55,6 +55,7 @@ private:
 
     void OnClickRosterMoveTile(Ref<RosterMovesTileScript> tile);
     void OnClickManage();
+    void OnClickPower();
     void OnClickEquipMove() { SetSwapping(true); }
     void OnClickCancelEquipMove() { SetSwapping(false); }
     void SetSwapping(bool isOn);
@@ -72,9 +73,9 @@ private:
     /// One of these is shown below the selected move's description.
     Ref<SceneObject> upgradeMoveBlock, moveMaxedOutBlock, lockedBlock, swapBlock;
     Ref<Label> selectedMoveName, selectedMoveDesc, nextLevel, damageGain, talentGain, requirements;
-    Ref<Image> moveIcon, moveRays;
+    Ref<Image> moveIcon, moveRays, powerIcon;
     Ref<Stars> unlockStars;
-    Ref<SceneObject> equipButton, cancelButton, getMoreButton;
+    Ref<SceneObject> equipButton, cancelButton, getMoreButton, powerButton;
     Ref<PricePlate> upgradeButton;
     AudioClip lockedSound;
 

@@ -120,9 +120,14 @@ void AbilityDescription::OnCreate() {
     GlobalEvent::AddListener("CHAR_SELECT", this, [this](const EventInfo&) { Refresh(); });
 }
 
+void AbilityDescription::Populate(const ScreenInfo& info) {
+    wrestler = info.Get<WrestlerPtr>("wrestler");
+    Refresh();
+}
+
 void AbilityDescription::Refresh() {
-    const WrestlerPtr current = GRResourceData::Current().GetCurrentWrestler();
-    const PowerData* power = current ? current->Form->MossbedPower : nullptr;
+    const WrestlerPtr shown = wrestler ? wrestler : GRResourceData::Current().GetCurrentWrestler();
+    const PowerData* power = shown ? shown->Form->MossbedPower : nullptr;
     nameText->SetTemplateText(power ? power->Name : "");
     descText->SetTemplateText(power ? power->Description : "!!POWER_NONE");
     powerIcon->GetObject().SetActive(power != nullptr);

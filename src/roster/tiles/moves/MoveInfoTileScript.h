@@ -1,6 +1,7 @@
 #pragma once
 
 #include "roster/tiles/moves/MoveTileScript.h"
+#include "ui/framework/overlays/UIToolTipController.h"
 
 class CombatantBuffs;
 
@@ -57,10 +58,12 @@ private:
     Ref<Label> title, val_Desc;
 };
 
-/// A panel with the current wrestler's power on the board. It follows the event "CHAR_SELECT".
-class AbilityDescription : public Component {
+/// A panel with the current wrestler's power on the board. It follows the event "CHAR_SELECT". As a tip it shows that
+/// of its "wrestler".
+class AbilityDescription : public Component, public UIToolTipScreen {
 public:
     void Describe(Fields& f) override;
+    void Populate(const ScreenInfo& info) override;
     void OnCreate() override;
     void OnFirstFrame() override { Refresh(); }
     void Refresh();
@@ -68,4 +71,6 @@ public:
 private:
     Ref<Label> nameText, descText;
     Ref<Image> powerIcon;
+    /// Empty for the current one.
+    WrestlerPtr wrestler;
 };

@@ -18,7 +18,7 @@ public:
     static constexpr Presence presence = Presence::Sometimes;
     static constexpr std::string_view screenName = "frontEnd_roster_ss";
 
-    static void OpenCharacterHub(WrestlerPtr wrestler);
+    static void OpenCharacterHub(WrestlerPtr wrestler, PanelFromEnum panelFrom = PanelFromEnum::None);
 
     virtual WrestlerPtr GetCurrentWrestler() const { return nullptr; }
     /// Flies one of each item that brought the new level from `plate` to the wrestler, while he and the house cheer.

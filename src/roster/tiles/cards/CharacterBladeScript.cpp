@@ -267,8 +267,7 @@ void CharacterBladeScript::OnClickReplace() {
 void CharacterBladeScript::OnClickManage() {
     LineupHost* host = LineupHost::Find();
     if (!Wrestler || (host && !host->BeginTransition())) return;
-    const ScreenInfo info = ScreenInfo().Add("wrestler", Wrestler).Add("panelFrom", PanelFromEnum::PVE);
-    UIManager::Instance()->QueuePush(IRosterHub::screenName, info);
+    IRosterHub::OpenCharacterHub(Wrestler, PanelFromEnum::PVE);
 }
 
 void CharacterBladeScript::OnClickWeapon() {

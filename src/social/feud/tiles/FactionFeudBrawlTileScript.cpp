@@ -189,7 +189,9 @@ private:
     // What the player can do.
 
     void OnClickBattle() {
-        if (CheckPlayerCanFight()) UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive");
+        if (!CheckPlayerCanFight()) return;
+        const bool hasClaim = FactionFeudManager::Instance()->GetClaimedMember();
+        UIManager::Instance()->QueuePush(hasClaim ? "frontEnd_factionfeud_event" : "frontEnd_factionfeud_offensive");
     }
 
     void OnClickSelectOpponent() {

@@ -79,7 +79,8 @@ void HomeChests::OnFirstFrame() {
 
 void HomeChests::OnLateFrame() {
     if (!MainMenuStackRoot::IsTop()) return;
-    const int stars = CountFreeStars(TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars));
+    const int wonStars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
+    const int stars = CountFreeStars(wonStars) + demonstratedStars;
     const int needed = StarChest::GetPrice();
     if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
@@ -89,6 +90,23 @@ void HomeChests::OnLateFrame() {
     const int count = takesStars ? CountTournamentStars() : GRPlayerData::Current().LastLevel() % goal;
     const bool hasKey = CountLevelChestKeys() > 0;
     levelChest->Show(hasKey ? goal : count, goal, hasKey);
+}
+
+void HomeChests::DemonstrateStars() {
+    if (!demonstration.IsActive()) demonstration = StartRoutine(FlyStars());
+}
+
+Routine HomeChests::FlyStars() {
+    constexpr int starCount = 20;
+    constexpr float secondsBetweenStars = 0.3f;
+    constexpr float secondsToSeeThemAll = 2;
+    const Hold takeBack([this] { demonstratedStars = 0; });
+    for (int star = 0; star < starCount; ++star) {
+        ItemTravelManager::Instance()->AddReward(RewardEntry("PresentationStarCurrency", 1));
+        co_await Seconds(secondsBetweenStars);
+        ++demonstratedStars;
+    }
+    co_await Seconds(secondsToSeeThemAll);
 }
 
 int HomeChests::GetNextChestLevel(int currentLevel) {

@@ -55,6 +55,8 @@ public:
     void OnLateFrame() override;
 
     bool CheckStarChestReady() const { return starChest->IsReady(); }
+    /// Flies 20 stars into the star chest, as if the player had won them, and takes them back. For developers.
+    void DemonstrateStars();
     /// Returns the number of won levels at which the next key comes.
     static int GetNextChestLevel(int currentLevel);
 
@@ -63,8 +65,12 @@ private:
     void OnClickLevelChest();
     void ShowTip(ChestProgress& chest, std::string text);
     void Open(std::string_view gachaEventId);
+    Routine FlyStars();
 
     Ref<ChestProgress> starChest;
     Ref<ChestProgress> levelChest;
     UIToolTipController::Config tipConfig;
+
+    RoutineHandle demonstration;
+    int demonstratedStars = 0;
 };

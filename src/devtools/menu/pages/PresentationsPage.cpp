@@ -5,6 +5,8 @@
 #include "engine/scene/LiveComponents.h"
 #include "engine/scene/Transform.h"
 #include "frontend/carousel/LiveEventAdvertisementTileScript.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/flights/ItemTravelManager.h"
@@ -48,6 +50,8 @@ std::vector<DebugItem> ListPresentations() {
     return {{"Activation", present(EvoSequenceMode::Activate), nobody, true},
             {"Promotion", present(EvoSequenceMode::Promote), nobody + neverPromoted, true},
             {"Flying rewards", FlyRewards, "", true},
+            {"Stars for the chest", [] { FindFirst<HomeChests>()->DemonstrateStars(); },
+             MainMenuStackRoot::IsTop() ? "" : "Only at home.", true},
             {"Fade to black", Fade, ScreenFadeController::Instance() ? "" : "This scene has no fade.", true},
             {"End of events", EndEventsSoon, "", true}};
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// Tells what the game does with the player's data, and leads to the privacy policy.
+/// Tells what the game does with the player's data, and leads to the privacy policy for children.
 class PrivacyAdvisoryScreen : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
@@ -15,7 +15,7 @@ public:
     }
 
 private:
-    void OnClickPrivacyPolicy() { OpenInBrowser(GameSegmentationManager::Instance().PrivacyPolicy()); }
+    void OnClickPrivacyPolicy() { OpenInBrowser(GameSegmentationManager::Instance().PrivacyPolicyChildren()); }
 };
 
 /// Asks whether the game may show adverts. Its parameter "Answer" is done when the player agrees, and failed when he

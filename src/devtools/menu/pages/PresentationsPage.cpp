@@ -27,8 +27,8 @@ void FlyRewards() {
 }
 
 void Fade() {
-    ScreenFadeController::Instance()->ShowBlackFade(
-        Completion([](Outcome) { ScreenFadeController::Instance()->HideBlackFade(); }));
+    const Ref<ScreenFadeController> fade = ScreenFadeController::Instance();
+    fade->ShowBlackFade(Completion(&*fade, [fade](Outcome) { fade->HideBlackFade(); }));
 }
 
 /// The cards of home's carousel count down to the end of what they advertise. Then they look again what is on.

@@ -1,4 +1,4 @@
-#include "devtools/menu/DebugPage.h"
+#include "devtools/menu/DebugMenu.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "store/offers/OffersDataManager.h"
 #include "store/offers/OffersManager.h"
@@ -18,10 +18,15 @@ void ResetOffers(OfferTypeEnum type) {
     OffersManager::UpdateOffersAndDisplays();
 }
 
+void ReportSegments() {
+    Analytics::SendRemoteVarsSegmentDataTrack();
+    DebugMenu::Instance()->Tell("The segmentation service gets them.");
+}
+
 std::vector<DebugItem> ListOfferTools() {
     std::vector<DebugItem> items{{"Fill piggy banks", [] { SetBanks(enoughForAnyBank); }},
                                  {"Empty piggy banks", [] { SetBanks(0); }},
-                                 {"Report segments", Analytics::SendRemoteVarsSegmentDataTrack}};
+                                 {"Report segments", ReportSegments}};
     std::set<OfferTypeEnum> types;
     for (const OfferPtr& offer : OffersDataManager::Instance()->GetOffers()) types.insert(offer->OfferType);
     for (const OfferTypeEnum type : types)

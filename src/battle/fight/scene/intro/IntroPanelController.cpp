@@ -46,8 +46,8 @@ public:
         for (const Entrant& partner : team.subspan(1))
             names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
         const std::string teamName = FindTeamName(team);
-        title->SetText(teamName.empty() ? team.front().title : names);
-        partners->SetText(teamName.empty() ? names : teamName);
+        title->SetText(teamName.empty() ? team.front().title : teamName);
+        partners->SetText(names);
         partners->GetObject().SetActive(!names.empty());
     }
 

@@ -25,7 +25,7 @@ public:
     Side DebugP1Wrestlers;
     Side DebugP2Wrestlers;
 
-    /// All moves are ready, each time that `Bend` is called.
+    /// All moves are ready at the start of each wave.
     bool MaxOutDebugWrestlers = false;
     /// The tester plays the opponents too.
     bool SuspendAI = false;
@@ -36,6 +36,9 @@ public:
     /// Only a defensive move gets out of a pin.
     bool MakeHardToBreakPin = false;
 
+    bool HasSwitchOn() const {
+        return MaxOutDebugWrestlers || SuspendAI || DisableDamage || DisablePinMeter || MakeHardToBreakPin;
+    }
     /// Has all who are in this wave of the fight follow the switches.
     void Bend(Fight& fight) const;
 

@@ -2,6 +2,7 @@
 #include "battle/fight/controller/FightController.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/WaveEvents.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/hud/wrestler/BattleCharacterController.h"
@@ -38,6 +39,21 @@ std::vector<DebugItem> ListLevelTools(GRGame& level) {
     return items;
 }
 
+/// Has each new wave of any fight follow the switches, once there is one that is on.
+class FightSwitches : public Component {
+public:
+    void OnCreate() override {
+        FightController::OnFightMade().Connect(this, [](FightDirector& fight) {
+            fight.GetWaveEvents().OnPreWave.push_back([&fight](Completion done) {
+                const WrestlerAnimDebug& debug = WorldService<WrestlerAnimDebug>();
+                if (debug.HasSwitchOn()) debug.Bend(fight.GetFight());
+                done.Done();
+            });
+        });
+    }
+};
+COMPONENT(FightSwitches);
+
 DebugItem MakeFightSwitch(std::string_view name, bool WrestlerAnimDebug::*flag) {
     return {fmt::format("{}: {}", name, WorldService<WrestlerAnimDebug>().*flag ? "on" : "off"), [flag] {
                 WrestlerAnimDebug& debug = WorldService<WrestlerAnimDebug>();
@@ -47,23 +63,20 @@ DebugItem MakeFightSwitch(std::string_view name, bool WrestlerAnimDebug::*flag) 
 }
 
 std::vector<DebugItem> ListFightTools() {
-    const std::string obstacle = FightShow::Instance()->AcceptsTaps() ? "" : "Only while nothing is shown.";
-    return {
-        MakeFightSwitch("All Moves Ready", &WrestlerAnimDebug::MaxOutDebugWrestlers),
-        MakeFightSwitch("I Play the Opponents", &WrestlerAnimDebug::SuspendAI),
-        MakeFightSwitch("Nobody Falls", &WrestlerAnimDebug::DisableDamage),
-        MakeFightSwitch("Nobody Is Pinned", &WrestlerAnimDebug::DisablePinMeter),
-        MakeFightSwitch("Nobody Kicks Out", &WrestlerAnimDebug::MakeHardToBreakPin),
-        {"Ladder Sequence", [] { FightShow::Instance()->TriggerLadderSequence(PlayerType::User); }, obstacle, true}};
+    return {MakeFightSwitch("All Moves Ready", &WrestlerAnimDebug::MaxOutDebugWrestlers),
+            MakeFightSwitch("I Play the Opponents", &WrestlerAnimDebug::SuspendAI),
+            MakeFightSwitch("Nobody Falls", &WrestlerAnimDebug::DisableDamage),
+            MakeFightSwitch("Nobody Is Pinned", &WrestlerAnimDebug::DisablePinMeter),
+            MakeFightSwitch("Nobody Kicks Out", &WrestlerAnimDebug::MakeHardToBreakPin),
+            {"Ladder Sequence", [] { FightShow::Instance()->TriggerLadderSequence(PlayerType::User); }, "", true}};
 }
 
 std::vector<DebugItem> ListBattleTools() {
     std::vector<DebugItem> items;
     const Ref<GRGame> level = GRGame::Instance();
     if (level && level->HasLevel()) items = ListLevelTools(*level);
-    if (const Ref<FightController> fight = FightController::Instance(); fight && fight->HasBegun()) {
-        items = ListFightTools();
-    }
+    const Ref<FightController> fight = FightController::Instance();
+    if (fight && fight->HasBegun()) items = ListFightTools();
     if (!level) items.push_back({"Add Powerups", [] { AddPowerups(&PowerupData::PreGame, 1); }});
     if (SceneFlowManager::InFrontEnd())
         items.push_back({"Board Prototype", [] { UIManager::Instance()->QueuePush("prototype_start"); }, "", true});

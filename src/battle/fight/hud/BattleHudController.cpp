@@ -12,8 +12,6 @@
 #include "battle/fight/rules/parts/PinMeter.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "engine/input/HitTest.h"
-#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -36,8 +34,7 @@ constexpr double secondsWithoutMoves = 0.5;
 
 void BattleHudController::Describe(Fields& f) {
     Singleton::Describe(f);
-    FIELDS(f, teams, pinMeter, holdDisplay, lootCounter, teamHealthBar, pauseButton, turnMark, waveCountText,
-           refusalSound);
+    FIELDS(f, teams, pinMeter, holdDisplay, lootCounter, teamHealthBar, pauseButton, waveCountText, refusalSound);
     FIELDS(f, FFBrawlTimerObject, FFBrawlTimerText, FFBrawlHelpText, pulseRedScreenTween, dangerStateTweens);
     FIELDS(f, CharInfo_Attach, popupBackdrop, charInfoPopupTemplate, superstarInfoTemplate);
     ACTIONS(f, OnClickPause, ClosePopups);
@@ -199,11 +196,6 @@ void BattleHudController::ShowPlayersTurnHUD(bool show) {
         if (!portrait || member.player == team.GetActive()) continue;
         portrait->ShowHighlight(show && fight->CanTag(member.player->teamIndex) == FightRefusal::None);
     }
-}
-
-void BattleHudController::ShowTurnMark(std::optional<Vec2> head) {
-    turnMark->SetActive(head.has_value());
-    if (head) turnMark->GetComponent<RectTransform>()->SetAnchoredPosition(ScreenToLocalPoint(GetObject(), *head));
 }
 
 void BattleHudController::ShowPinMeter(bool show) {

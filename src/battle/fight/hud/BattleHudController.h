@@ -2,7 +2,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 
 #include "battle/fight/rules/records/TurnRecords.h"
 #include "core/Singleton.h"
@@ -65,8 +64,6 @@ public:
     void ShowTag(const TagRecord& tag);
     /// In the player's turn the partners who can be sent in light up. Its end closes all papers.
     void ShowPlayersTurnHUD(bool show);
-    /// An arrow over the head of the wrestler whose turn it is, given as a screen point. None hides it.
-    void ShowTurnMark(std::optional<Vec2> head);
     /// It is hidden during a pin or a hold.
     void ShowPinMeter(bool show);
     /// The edges of the ring flash red.
@@ -100,7 +97,7 @@ private:
 
     std::array<Ref<HUDTeamController>, 2> teams;
     Ref<TeamBarController> teamHealthBar;
-    Ref<SceneObject> pauseButton, turnMark;
+    Ref<SceneObject> pauseButton;
     Ref<Label> waveCountText;
     Ref<Countdown> FFBrawlTimerText;
     Ref<SceneObject> FFBrawlTimerObject;

@@ -7,6 +7,7 @@
 #include "battle/fight/hud/pins/HoldDisplay.h"
 #include "battle/fight/hud/pins/PinMeterView.h"
 #include "battle/fight/hud/sides/ShownCombatant.h"
+#include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/combat/PlayerState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "core/text/QelLocalization.h"
@@ -113,7 +114,9 @@ Routine FightShow::PlayPin(PinRecord pin) {
 }
 
 void FightShow::TriggerLadderSequence(PlayerType attacker) {
-    if (AcceptsTaps()) Play(PlayLadderSequence(attacker), Completion([](Outcome) {}));
+    const bool isFree = fight->GetPrompt() == FightPrompt::Turn && AcceptsTaps();
+    if (!isFree || runningHold) Throw("This needs a turn of the player's, with nobody held");
+    Play(PlayLadderSequence(attacker), Completion([](Outcome) {}));
 }
 
 Routine FightShow::PlayLadderSequence(PlayerType attacker) {

@@ -14,6 +14,8 @@
 #include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "engine/base/Guard.h"
+#include "engine/input/HitTest.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -33,8 +35,8 @@ constexpr double skipHintDelay = 2;
 
 void FightShow::Describe(Fields& f) {
     Singleton::Describe(f);
-    FIELDS(f, ring, view, tray, boardEffects, stampEffects, hudTemplate, messagesTemplate, skipArea, skipHint);
-    FIELDS(f, turnSounds, criticalSound);
+    FIELDS(f, ring, view, tray, boardEffects, stampEffects, hudTemplate, messagesTemplate, turnMarkTemplate);
+    FIELDS(f, skipArea, skipHint, turnSounds, criticalSound);
     ACTIONS(f, OnClickSkip);
 }
 
@@ -42,6 +44,12 @@ void FightShow::OnCreate() {
     Singleton::OnCreate();
     Guarded(this, "Making the HUD", [&] { hud = hudTemplate.Instantiate(GetObject()); });
     Guarded(this, "Making the messages", [&] { messages = messagesTemplate.Instantiate(GetObject()); });
+    turnMark = turnMarkTemplate.Instantiate();
+    turnMark->SetActive(false);
+}
+
+void FightShow::OnRemove() {
+    Destroy(turnMark);
 }
 
 void FightShow::Begin(std::shared_ptr<FightDirector> director, Options newOptions) {
@@ -102,17 +110,20 @@ void FightShow::OnFrame() {
     if (answer.IsPending() && !sequence.IsActive()) Finish();
     if (hud && ring) {
         if (landing || ring->IsPlaying()) hud->pinMeter->StepBack(numberSeconds);
-        hud->ShowTurnMark(FindHeadOfCurrentPlayer());
+        PlaceTurnMark();
     }
     skipArea->SetActive(!AcceptsTaps());
     skipHint->SetActive(sequence.IsActive() && now > startTime + skipHintDelay);
 }
 
-std::optional<Vec2> FightShow::FindHeadOfCurrentPlayer() const {
+void FightShow::PlaceTurnMark() {
     const ShownCombatant* active = hud->FindActive(shownTurn.side);
     const bool isFighting = shownTurn.number > 0 && !runningHold && !fight->GetState().isMatchOver;
-    if (!active || !isFighting || ring->IsPlaying()) return {};
-    return ring->GetScreenPoint(GetSeat(*active->player));
+    const bool isShown = active && isFighting && shownPrompt != FightPrompt::Selection && !ring->IsPlaying();
+    turnMark->SetActive(isShown);
+    if (!isShown) return;
+    const Vec2 head = ring->GetScreenPoint(GetSeat(*active->player));
+    turnMark->GetRect().SetAnchoredPosition(ScreenToLocalPoint(GetObject(), head));
 }
 
 void FightShow::Finish() {

@@ -57,6 +57,7 @@ public:
     void Describe(Fields& f) override;
     void OnCreate() override;
     void OnFrame() override;
+    void OnRemove() override;
 
     /// Shows the board and starts the director on this stage. Its owner calls `Update` every frame.
     void Begin(std::shared_ptr<FightDirector> director, Options newOptions);
@@ -68,8 +69,8 @@ public:
     bool AcceptsTaps() const;
     /// Takes the running sequence to its end.
     void Skip();
-    /// Shows a cover without a count, from which the other side gets up again. It does nothing while something is
-    /// shown.
+    /// Shows a cover without a count, from which the other side gets up again. It throws unless the player may tap a
+    /// group.
     void TriggerLadderSequence(PlayerType attacker);
 
     void ShowWave(const WaveRecord& wave, Completion done) override;
@@ -111,8 +112,8 @@ private:
     void ConnectParts();
     void Play(Routine show, Completion done, float deadline = usualDeadline);
     void Finish();
-    /// None while the ring acts.
-    std::optional<Vec2> FindHeadOfCurrentPlayer() const;
+    /// An arrow points at whose turn it is while the ring rests.
+    void PlaceTurnMark();
     void OnClickSkip();
     /// These three end early when the sequence is skipped.
     Routine Pause(float seconds);
@@ -178,6 +179,7 @@ private:
     /// These two are made when the stage is, so that a fight can be played to its end without them.
     TemplateRef<BattleHudController> hudTemplate;
     TemplateRef<BattleMessagesController> messagesTemplate;
+    TemplateRef<> turnMarkTemplate;
     Ref<SceneObject> skipArea, skipHint;
     /// In the order of the sides.
     std::array<AudioClip, 2> turnSounds;
@@ -185,6 +187,8 @@ private:
 
     Ref<BattleHudController> hud;
     Ref<BattleMessagesController> messages;
+    /// It moves all the time, and stands outside the stage so that this need not be drawn anew with it.
+    Ref<SceneObject> turnMark;
     std::shared_ptr<FightDirector> fight;
     Options options;
 

@@ -33,7 +33,6 @@ namespace {
 
 /// The acts of the ring turn him towards his opponent by themselves; the stage's own clips do not.
 constexpr float yawOfActs = -64;
-constexpr std::string_view entrance = "entrance";
 
 void FillSample(SSPreviewController& preview) {
     MakeSamplePlayer();
@@ -121,7 +120,7 @@ Routine SSPreviewController::TakeTurns() {
         showTween->Play();
         do {
             co_await Seconds(previewDelay / 2);
-            Perform("taunt");
+            Perform(ToLower(wrestler->Look().IntroWrestlerAnimator));
             co_await Seconds(previewDelay / 2);
         } while (entries.size() == 1);
         co_await hideTween->PlayAndWait();
@@ -136,20 +135,16 @@ void SSPreviewController::ShowFigure(const WrestlerItem& wrestler, Completion sh
     if (isFlat) return shown.Done();
     figure->Load(wrestler, Completion(this, [this, shown](Outcome outcome) {
                      poster->SetActive(outcome == Outcome::Failed);
-                     if (outcome == Outcome::Done) Perform(entrance);
+                     if (outcome == Outcome::Done) Perform("entrance");
                      shown.Done();
                  }));
 }
 
-// In the ring he has an entrance and a taunt of his own, so he leaves the stage's clips for the ring's acts. A look
-// that names a clip for its entrance keeps to the stage's.
+// In the ring he has an entrance of his own, so he leaves the stage's clips for the ring's acts. If these lack the one
+// that is asked for, he taunts.
 void SSPreviewController::Perform(std::string_view act) {
     const Ref<CharacterModelScript> model = figure->GetModel();
     if (!model) return;
-    if (const std::string& clip = figure->GetLook()->IntroWrestlerAnimator; !clip.empty()) {
-        figure->SetYaw(0);
-        return act == entrance ? figure->SetTrigger(clip) : model->Fidget();
-    }
     Ref<Performer> performer = model->GetComponent<Performer>();
     if (!performer) {
         model->GetAnimator().SetEnabled(false);
@@ -157,7 +152,7 @@ void SSPreviewController::Perform(std::string_view act) {
         performer = model->GetObject().AddComponent<Performer>();
         performer->Place({});
     }
-    performer->Perform(act);
+    performer->Perform(performer->FindAct(act) ? act : "taunt");
 }
 
 void SSPreviewController::ShowPanel(const SSPreviewEntry& entry, WrestlerItem& wrestler) {

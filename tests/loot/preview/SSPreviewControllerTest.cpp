@@ -3,12 +3,10 @@
 #include "battle/fight/scene/acts/Performer.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "core/text/QelLocalization.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GachaEventData.h"
 #include "resources/quality/QelLODManager.h"
-#include "superstars/stage/CharacterModelScript.h"
 #include "support/Eventually.h"
 #include "support/ProfileTest.h"
 
@@ -31,12 +29,6 @@ protected:
             RunSeconds(1);
         }
         return seen;
-    }
-
-    static std::string_view GetAct() {
-        if (const Ref<Performer> performer = FindFirst<Performer>()) return performer->GetActName();
-        const Ref<CharacterModelScript> model = FindFirst<CharacterModelScript>();
-        return model ? std::string_view(model->GetAnimator().GetState().name) : "";
     }
 
     SSPreviewController& preview = *Show(R"({"use": "loot/superstar-preview"})")->GetComponent<SSPreviewController>();
@@ -77,16 +69,22 @@ TEST_F(SSPreviewControllerTest, WhatTheMachinePointsOutStandsBesideHim) {
     EXPECT_NE(read("firstMove"), "");
 }
 
-TEST_F(SSPreviewControllerTest, HeMakesHisEntranceFromTheRingUnlessHisLookHasAnother) {
-    const std::pair<const char*, const char*> cases[] = {{"Poster_owl", "owl/entrance"}, {"Poster_comet", "cheer"}};
-    for (const auto& [poster, expected] : cases) {
+TEST_F(SSPreviewControllerTest, HeMakesHisEntranceAndThenTheGestureOfHisLook) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {{"Poster_owl", "owl/entrance", "taunt"},
+                                                                       {"Poster_comet", "comet/entrance", "cheer"}};
+    for (const auto& [poster, entrance, gesture] : cases) {
         GachaEventData event;
         event.FeaturedItemIDs = {poster};
         ASSERT_TRUE(preview.ShowFeatured(event));
+        const auto performs = [](std::string_view act) {
+            const Ref<Performer> performer = FindFirst<Performer>();
+            return performer && performer->GetActName() == act;
+        };
         EXPECT_TRUE(Eventually([&] {
             RunFrames();
-            return GetAct() == expected;
-        })) << expected;
+            return performs(entrance);
+        })) << entrance;
+        EXPECT_TRUE(RunUntil([&] { return performs(gesture); }, 6)) << gesture;
     }
 }
 

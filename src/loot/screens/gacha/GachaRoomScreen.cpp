@@ -43,6 +43,8 @@ private:
     Routine CardFlyToCam() {
         box->PopItem();
         const Ref<SceneObject> card = flyingCard.Instantiate(flyingRoot);
+        // The cards before it are nearer to the player.
+        card->SetAsFirstSibling();
         // Stepping by the golden angle sends successive cards to different sides.
         const float angle = 2.4f * static_cast<float>(++thrown);
         const Vec3 mouth = box->GetMouth().GetTransform().GetPosition();

@@ -51,8 +51,8 @@ public:
     /// The held one is counted out or taps out, and stays down for his elimination.
     void PlayHoldWon(Completion done);
 
-    /// He leaves. If he stood in the ring, the partner with the index `successor` takes his place; -1 is nobody. With his
-    /// own index he stays there, on the mat.
+    /// He leaves. If he stood in the ring, the partner with the index `successor` takes his place; -1 is nobody. With
+    /// his own index he stays there, on the mat.
     void PlayCharacterEliminated(RingSeat loser, int successor, Completion done);
     /// He comes back: into the ring if nobody of his side is there, else onto the apron.
     void PlayerResurrect(RingSeat revived, Completion done);

@@ -75,7 +75,8 @@ class PvpHubTile : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, newMark, kind);
+        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, newMark,
+               kind);
         ACTIONS(f, OnClickPVP);
     }
 

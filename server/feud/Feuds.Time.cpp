@@ -58,16 +58,14 @@ bool HasPlayers(const FeudSide& side) {
     return std::ranges::any_of(side.members, [](const auto& member) { return !FindCastMember(member.userId); });
 }
 
-/// `subject` is the faction that the text names.
-void PostNotice(Call& call, const std::string& channel, ChatEntryInfo::EType type, std::string text,
-                const std::string& subject, JsonObject details, int64_t searchStartTime = 0) {
+/// It names that faction. What happened while the server was down is told late, with its own time.
+ChatEntryInfo MakeNotice(EType type, std::string text, std::string factionName, int64_t time) {
     ChatEntryInfo notice;
     notice.Type = type;
     notice.Message = std::move(text);
-    notice.TargetAlliance = subject;
-    notice.CustomData = std::move(details);
-    if (searchStartTime > 0) notice.TeamID = std::to_string(searchStartTime * 1000);
-    Pushes::Post(call, channel, notice.ToJson());
+    notice.TargetAlliance = std::move(factionName);
+    notice.TimeOfSubmission = QZUtils::EpochToDateTime(time);
+    return notice;
 }
 
 /// A brawl that is over is remembered without its line-ups.
@@ -173,7 +171,10 @@ void Feuds::Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t t
 /// It prefers a team that is looking too. Otherwise one of the cast turns up.
 void Feuds::FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     if (time < team.team.searchStartTime + secondsOfSearch) return;
-    const auto searches = [&](const std::string& id) { return id != factionId && GetTeam(id).IsSearching(); };
+    // The last member of a faction may have left it since its team began to search.
+    const auto searches = [&](const std::string& id) {
+        return id != factionId && GetTeam(id).IsSearching() && factions.Find(id);
+    };
     const auto searching = std::ranges::find_if(stored.activeFactions, searches);
     const std::string opponentId =
         searching == stored.activeFactions.end() ? DraftCastTeam(team.team.members, time) : *searching;
@@ -215,10 +216,13 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
             std::min(time + int64_t{feud->warTimer} * 60, stored.run.endTime - secondsForReports - 1);
         MarkChanged(id);
         if (!HasPlayers(side.team)) continue;
-        PostNotice(call, Channels::OfFeud(id), EType::FactionFeud_Started, "!!FF_NOTICE_STARTED",
-                   factions.Find(other)->data.Name, {}, side.team.searchStartTime);
-        PostNotice(call, Channels::OfFeud(id), EType::FactionFeud_Ending, std::to_string(stored.run.endTime), "", {},
-                   side.team.searchStartTime);
+        const std::string& opponent = factions.Find(other)->data.Name;
+        for (ChatEntryInfo notice :
+             {MakeNotice(EType::FactionFeud_Started, "!!FF_NOTICE_STARTED", opponent, time),
+              MakeNotice(EType::FactionFeud_Ending, std::to_string(stored.run.endTime), opponent, time)}) {
+            notice.TeamID = std::to_string(side.team.searchStartTime * 1000);
+            Pushes::Post(call, Channels::OfFeud(id), notice.ToJson());
+        }
     }
 }
 
@@ -310,9 +314,11 @@ void Feuds::EndBrawl(const std::string& factionId, StoredFeudTeam& team) {
     for (const auto& [side, enemy] : {std::pair(&own, &other), std::pair(&other, &own)}) {
         if (!HasPlayers(*side)) continue;
         const int score = SumScores(*side), opponentScore = SumScores(*enemy);
-        PostNotice(call, Channels::OfFaction(side->factionId), EType::FactionFeud_BrawlSummary,
-                   score > opponentScore ? "!!FF_NOTICE_BRAWL_WON" : "!!FF_NOTICE_BRAWL_LOST", enemy->factionName,
-                   {{"score", score}, {"opponent_score", opponentScore}});
+        ChatEntryInfo notice = MakeNotice(EType::FactionFeud_BrawlSummary,
+                                          score > opponentScore ? "!!FF_NOTICE_BRAWL_WON" : "!!FF_NOTICE_BRAWL_LOST",
+                                          enemy->factionName, stored.playedUntil);
+        notice.CustomData = {{"score", score}, {"opponent_score", opponentScore}};
+        Pushes::Post(call, Channels::OfFaction(side->factionId), notice.ToJson());
     }
 }
 
@@ -343,9 +349,12 @@ void Feuds::GivePrizes() {
         const auto hasScored = [&](const std::string& id) {
             return !FindCastMember(id) && stored.playerScores.contains(factionId + id);
         };
-        if (rank > 0 && std::ranges::any_of(faction->data.MemberIds, hasScored))
-            PostNotice(call, Channels::OfFaction(factionId), EType::FactionFeud_Ended, "!!FF_NOTICE_ENDED",
-                       faction->data.Name, {{"rank", rank}});
+        if (rank > 0 && std::ranges::any_of(faction->data.MemberIds, hasScored)) {
+            ChatEntryInfo notice =
+                MakeNotice(EType::FactionFeud_Ended, "!!FF_NOTICE_ENDED", faction->data.Name, stored.run.endTime);
+            notice.CustomData = {{"rank", rank}};
+            Pushes::Post(call, Channels::OfFaction(factionId), notice.ToJson());
+        }
         for (const std::string& playerId : faction->data.MemberIds) {
             if (!tier || !hasScored(playerId)) continue;
             Mailbox::Post(call, playerId,

@@ -1,3 +1,4 @@
+#include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
 #include "net/protocol/FeudRecords.h"
 #include "net/protocol/FightRecords.h"
@@ -347,6 +348,24 @@ TEST_F(BrawlTest, NobodyStaysInATeamWhenTheTablesLoseAllFeuds) {
     EXPECT_FALSE(*Wait(1s).currentTeam);
     const StartMatchRequest campaign{.wrestlerIds = {{"CH_comet", {}}}, .questId = "Q_Book_1_A_001"};
     EXPECT_GE(Post(campaign).GetErrorCode(), 0);
+}
+
+TEST_F(BrawlTest, AFactionThatIsGoneIsNoOpponent) {
+    Wait(std::chrono::seconds(GetBrawlEnd() - QZUtils::EpochTime(now)) + 1s);
+    Ask(JoinFeudTeamRequest());
+    Wait(9s);
+    std::swap(player, ben);
+    Ask(LeaveAllianceRequest());
+    Give("SoftCurrency", MiscParams::AllianceCreateCost());
+    const std::string lonely =
+        Ask(CreateAllianceRequest{.name = "One", .symbol = "!!FACTION_LOGO_DUCK"}).record.faction.ID;
+    Ask(JoinFeudTeamRequest());
+    AsHandler([&](Call& call) { call.State<StoredFeudTeam>(lonely).team.searchStartTime = QZUtils::EpochTime(now); });
+    Ask(LeaveAllianceRequest());
+    std::swap(player, ben);
+    const FeudStateMessage next = Wait(1s);
+    ASSERT_TRUE(*next.opponentTeam);
+    EXPECT_NE((*next.opponentTeam)->factionId, lonely);
 }
 
 TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {

@@ -68,8 +68,9 @@ EventCarousel::Tile EventCarousel::FindOrMakeTile(const LimitedTimeEventItem& it
         if ((*known)->GetItem() != item) (*known)->Populate(item);
         return *known;
     }
-    const Tile prototype = UITemplates::GetTemplateComponent<LiveEventAdvertisementTileScript>(
-        item.cardTemplate.empty() ? item.EventCarousel->Template : item.cardTemplate);
+    using Card = LiveEventAdvertisementTileScript;
+    Tile prototype = UITemplates::GetTemplateComponent<Card>(item.cardTemplate);
+    if (!prototype) prototype = UITemplates::GetTemplateComponent<Card>(item.EventCarousel->Template);
     if (!prototype) return {};
     const Tile tile = Instantiate(*prototype, GetComponent<ScrollView>()->content->GetObject());
     tile->Populate(item);

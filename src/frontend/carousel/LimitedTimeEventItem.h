@@ -21,7 +21,7 @@ struct LimitedTimeEventItem {
     std::string name = {};
     std::string description = {};
     std::string picture = {};
-    /// The short name of the card's template; empty for that of the row.
+    /// The short name of the card's template. That of the row stands in for one that this game does not have.
     std::string cardTemplate = {};
     std::optional<DateTime> end = {};
 

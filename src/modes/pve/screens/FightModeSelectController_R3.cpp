@@ -6,6 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "frontend/navigation/MenuButton.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
@@ -75,7 +76,7 @@ class PvpHubTile : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, newMark,
+        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, menuButton,
                kind);
         ACTIONS(f, OnClickPVP);
     }
@@ -100,9 +101,10 @@ private:
         PvPTournamentName->SetText(
             QelLocalization::Get(tournament ? tournament->seasonName : "!!NO_ACTIVE_TOURN_TITLE"));
         standing->SetActive(tournament && Neighbour<ITutorial>().IsFTUEComplete());
-        newMark->SetActive(tournament && tournament->isNew);
-        kind->SetTemplateText(tournament && tournament->isNew && tournament->isNewSeason ? "!!PVP_NEW_SEASON"
-                                                                                         : "!!PVP_TITLE");
+        // The player has not looked at the running season yet.
+        const bool isNew = tournament && tournament->isNew;
+        menuButton->DrawAttention(isNew);
+        kind->SetTemplateText(isNew && tournament->isNewSeason ? "!!PVP_NEW_SEASON" : "!!PVP_TITLE");
         if (!tournament) return;
         NotorietyAmountText->SetText(FillText("{0}", {pvp.GetStanding().value_or(IPvp::Standing()).elo}));
         PvPTournamentTimer->Start(tournament->end);
@@ -124,8 +126,7 @@ private:
     Ref<Countdown> PvPTournamentTimer;
     /// It holds the rank points and the timer.
     Ref<SceneObject> standing;
-    /// The player has not looked at the running season yet.
-    Ref<SceneObject> newMark;
+    Ref<MenuButton> menuButton;
     Ref<Label> kind;
     RoutineHandle refreshing;
 };

@@ -258,6 +258,7 @@ private:
     void OnClickLeaderboard() { Tournaments().OnClickLeaderboard(); }
     void OnClickLeaderboardReward() { Tournaments().OnClickLeaderboardReward(); }
     void OnClickSeason() {
+        if (!Tournaments().ActiveTournament) return;
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         const int64_t now = QZUtils::EpochTime();
         const int64_t day = (now - QZUtils::EpochTime(tournament.SeasonStartTime)) / (24 * 60 * 60) + 1;

@@ -12,12 +12,20 @@ TABLE(PVPScheduleDataManager);
 
 namespace {
 
-DateTime PacificToUtc(DateTime wallClock) {
+/// How far the wall clock of the US Pacific coast is ahead of UTC. `time` is UTC, or what that clock reads.
+TimeSpan GetPacificOffset(DateTime time, bool isWallClock) {
     static const std::unique_ptr<icu::TimeZone> zone(icu::TimeZone::createTimeZone("America/Los_Angeles"));
     int32_t offset = 0, daylightSaving = 0;
     UErrorCode status = U_ZERO_ERROR;
-    zone->getOffset(static_cast<UDate>(wallClock.time_since_epoch().count()), true, offset, daylightSaving, status);
-    return wallClock - TimeSpan(offset + daylightSaving);
+    zone->getOffset(static_cast<UDate>(time.time_since_epoch().count()), isWallClock, offset, daylightSaving, status);
+    return TimeSpan(offset + daylightSaving);
+}
+
+DateTime PacificToUtc(DateTime wallClock) {
+    return wallClock - GetPacificOffset(wallClock, true);
+}
+DateTime UtcToPacific(DateTime time) {
+    return time + GetPacificOffset(time, false);
 }
 
 }  // namespace
@@ -40,8 +48,8 @@ PVPTournamentEntry::PVPTournamentEntry(const JsonObject& row) : columns(row) {
     if (!logo.empty()) LogoArt = "UI/EventLogos/" + logo;
     AdvertisementTemplate = text("AdvertisementPrefab");
     IsNewSeason = QZUtils::LoadBool(row, "SeasonNew", false);
-    SeasonStartTime = QZUtils::LoadDateTime(row, "SeasonStart");
-    SeasonEndTime = QZUtils::LoadDateTime(row, "SeasonEnd");
+    SeasonStartTime = QZUtils::LoadDateTime(row, "SeasonStart", TournamentStartTime);
+    SeasonEndTime = QZUtils::LoadDateTime(row, "SeasonEnd", TournamentEndTime);
 }
 
 int64_t PVPTournamentEntry::GetSecondsUntilTournamentEnd() const {
@@ -76,26 +84,29 @@ PVPScheduleDataManager::PVPScheduleDataManager() : GroupedDataManager("db_PVPSch
     AddDependency(PVPLeaderboardRewardDataManager::Instance());
 }
 
+// The wall clock repeats, not the instants: daylight saving may have begun or ended since.
 std::optional<PVPTournamentEntry> PVPScheduleDataManager::FindTournamentAt(DateTime time) const {
     if (GetDatabase().empty()) return {};
-    const DateTime start = GetDatabase().front()->Tournaments.front().TournamentStartTime;
-    const TimeSpan length = GetDatabase().back()->Tournaments.back().TournamentEndTime - start;
-    if (time < start || length <= TimeSpan(0)) return {};
-    const TimeSpan shift = (time - start) / length * length;
+    const DateTime start = UtcToPacific(GetDatabase().front()->Tournaments.front().TournamentStartTime);
+    const TimeSpan length = UtcToPacific(GetDatabase().back()->Tournaments.back().TournamentEndTime) - start;
+    if (UtcToPacific(time) < start || length <= TimeSpan(0)) return {};
+    const TimeSpan shift = (UtcToPacific(time) - start) / length * length;
+    const auto repeat = [&](DateTime date) { return PacificToUtc(UtcToPacific(date) + shift); };
     for (const PVPScheduleData* season : GetDatabase()) {
         for (const PVPTournamentEntry& entry : season->Tournaments) {
-            if (time < entry.TournamentStartTime + shift || time >= entry.TournamentEndTime + shift) continue;
-            const auto date = [&](DateTime day) { return QZUtils::ToIsoText(day + shift); };
+            if (time < repeat(entry.TournamentStartTime) || time >= repeat(entry.TournamentEndTime)) continue;
+            const auto write = [&](DateTime date) { return QZUtils::ToIsoText(repeat(date)); };
             const PVPTournamentEntry &first = season->Tournaments.front(), &last = season->Tournaments.back();
-            const auto orElse = [](DateTime own, DateTime other) { return own == zeroDateTime ? other : own; };
             JsonObject row = entry.columns;
+            const DateTime seasonStart = QZUtils::LoadDateTime(row, "SeasonStart", first.TournamentStartTime);
+            const DateTime seasonEnd = QZUtils::LoadDateTime(row, "SeasonEnd", last.TournamentEndTime);
             row["TournamentID"] =
-                fmt::format("{}-{}", entry.TournamentID, date(entry.TournamentStartTime).substr(0, 10));
-            row["SeasonID"] = fmt::format("{}-{}", entry.SeasonID, date(first.TournamentStartTime).substr(0, 10));
-            row["Start"] = date(entry.TournamentStartTime);
-            row["End"] = date(entry.TournamentEndTime);
-            row["SeasonStart"] = date(orElse(entry.SeasonStartTime, first.TournamentStartTime));
-            row["SeasonEnd"] = date(orElse(entry.SeasonEndTime, last.TournamentEndTime));
+                fmt::format("{}-{}", entry.TournamentID, write(entry.TournamentStartTime).substr(0, 10));
+            row["SeasonID"] = fmt::format("{}-{}", entry.SeasonID, write(first.TournamentStartTime).substr(0, 10));
+            row["Start"] = write(entry.TournamentStartTime);
+            row["End"] = write(entry.TournamentEndTime);
+            row["SeasonStart"] = write(seasonStart);
+            row["SeasonEnd"] = write(seasonEnd);
             return PVPTournamentEntry(row);
         }
     }

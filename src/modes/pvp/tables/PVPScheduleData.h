@@ -31,6 +31,7 @@ struct PVPTournamentEntry {
     std::string AdvertisementTemplate;
     /// The season has never been there before.
     bool IsNewSeason = false;
+    /// Those of the tournament unless the server says otherwise.
     DateTime SeasonStartTime = zeroDateTime;
     DateTime SeasonEndTime = zeroDateTime;
 

@@ -53,6 +53,13 @@ TEST_F(TournamentTablesTest, TheScheduleFollowsDaylightSaving) {
     const PVPTournamentEntry& entry = PVPScheduleDataManager::Instance().GetData(0)->Tournaments.front();
     EXPECT_EQ(QZUtils::ToIsoText(entry.TournamentStartTime), "2019-05-02T00:00:00Z");
     EXPECT_EQ(QZUtils::ToIsoText(entry.TournamentEndTime), "2019-12-02T01:00:00Z");
+
+    PVPScheduleDataManager::Instance().LoadText(R"([
+        {"SeasonID": "Spring", "TournamentID": "A", "Start": "1/1/2024 17:00", "End": "1/8/2024 17:00"}])");
+    const DateTime summer = std::chrono::sys_days(std::chrono::year(2024) / 7 / 4);
+    const auto repeated = PVPScheduleDataManager::Instance().FindTournamentAt(summer);
+    ASSERT_TRUE(repeated);
+    EXPECT_EQ(QZUtils::ToIsoText(repeated->TournamentStartTime), "2024-07-02T00:00:00Z");
 }
 
 TEST_F(TournamentTablesTest, AMilestoneThatIsJustReachedIsNeitherTheNextNorTheLast) {

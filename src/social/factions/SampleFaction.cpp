@@ -60,6 +60,7 @@ void MakeSampleChat() {
     MileStoneChatEntry milestone;
     milestone.Type = MileStone_RosterSize;
     milestone.SSID = "CH_robot";
+    milestone.TextureName = "icons/roster";
     milestone.RosterSize = 20;
     Say(milestone, "mr_tuesday", "CH_robot", 60, "!!FACTION_MILESTONE_ROSTER");
     Say(question, "slamwich", "CH_chef", 20, "Whose cape is in the soup?");

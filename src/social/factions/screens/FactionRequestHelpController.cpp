@@ -43,18 +43,17 @@ public:
     Ref<SceneObject> GetInjuredSS(int place) {
         if (place < 0 || place >= std::ssize(patients)) return nullptr;
         tut_ss_id = patients[place]->Form->ID;
-        return FindTaughtTile();
-    }
-    bool IsTUT_SS_StillInjured() { return FindTaughtTile() != nullptr; }
-
-private:
-    Ref<SceneObject> FindTaughtTile() {
         for (const Ref<WrestlerTileScript>& tile : mScroller->GetTiles<WrestlerTileScript>()) {
-            if (tile->Wrestler->Form->ID == tut_ss_id) return &tile->GetObject();
+            if (tile->Wrestler == patients[place]) return &tile->GetObject();
         }
         return nullptr;
     }
+    /// His tile may be out of view.
+    bool IsTUT_SS_StillInjured() const {
+        return std::ranges::any_of(patients, [&](const auto& patient) { return patient->Form->ID == tut_ss_id; });
+    }
 
+private:
     static bool CanBeOffered(const WrestlerPtr& wrestler) {
         const auto isAskedFor = [&](const HealRequest& request) { return request.wrestlerId == wrestler->Form->ID; };
         return wrestler->IsInjured() && !wrestler->InFightCard && !wrestler->InFactionFeud &&

@@ -180,8 +180,9 @@ void FactionAchievementTileController::Describe(Fields& f) {
 
 void FactionAchievementTileController::Populate(const MileStoneChatEntry& entry) {
     ShowPortraitOf(entry.SSID, *msSSImage);
-    const SpritePtr ownIcon = SharedSpritesHolder::Instance()->GetFactionMileStoneSprite(entry.TextureName);
-    if (ownIcon) msIcon->SetSprite(ownIcon);
+    const Ref<SharedSpritesHolder> sprites = SharedSpritesHolder::Instance();
+    const SpritePtr ownIcon = sprites->GetFactionMileStoneSprite(entry.TextureName);
+    msIcon->SetSprite(ownIcon ? ownIcon : sprites->GetFactionMileStoneSprite("icons/trophy"));
     message->SetText(DescribeMilestone(entry));
     timeStamp->SetText(CountdownTexts::BuildTimeAgoString(entry.TimeOfSubmission));
 }

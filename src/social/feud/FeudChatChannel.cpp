@@ -31,14 +31,15 @@ class FactionFeudChatChannel : public RoomChannel<ChatRoom::Feud> {
     }
 
     Entry MakeEntry(const JsonObject& message) const override {
+        using enum ChatEntryInfo::EType;
         const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
-        const bool namesTime =
-            type == ChatEntryInfo::EType::FactionFeud_Starting || type == ChatEntryInfo::EType::FactionFeud_Ending;
+        const bool namesTime = type == FactionFeud_Starting || type == FactionFeud_Ending;
         return namesTime ? std::make_shared<FeudClockNotice>() : ChatChannel::MakeEntry(message);
     }
 
     void CountUnread(const ChatEntryInfo& entry) override {
-        if (entry.Type == ChatEntryInfo::EType::FactionFeud_Chat) ChatChannel::CountUnread(entry);
+        using enum ChatEntryInfo::EType;
+        if (entry.Type == Chat || entry.Type == FactionFeud_Chat) ChatChannel::CountUnread(entry);
     }
 
     Traits GetTraits() const override {

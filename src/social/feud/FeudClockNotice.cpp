@@ -13,6 +13,8 @@ void FeudClockNotice::Deserialize(const JsonObject& message, std::string_view re
     if (!seconds) Throw("\"{}\" is no time", Message);
     moment = QZUtils::EpochToDateTime(*seconds);
     const auto wallClock = std::chrono::floor<std::chrono::seconds>(QZUtils::ToLocalTime(moment).time_since_epoch());
+    const std::tm parts = fmt::gmtime(wallClock.count());
+    const bool needsDate = moment - TimeOfSubmission >= std::chrono::hours(24);
     Message = FillText(Type == EType::FactionFeud_Starting ? "!!FF_NOTICE_STARTING" : "!!FF_NOTICE_ENDING",
-                       {fmt::format("{:%R}", fmt::gmtime(wallClock.count()))});
+                       {needsDate ? fmt::format("{:%F %R}", parts) : fmt::format("{:%R}", parts)});
 }

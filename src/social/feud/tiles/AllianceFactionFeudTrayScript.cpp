@@ -26,12 +26,10 @@ public:
     }
 
     void OnEnable() override {
+        trayRoot->SetActive(false);
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        if (!feuds) return trayRoot->SetActive(false);
+        if (!feuds) return;
         feuds->changed.Connect(this, &AllianceFactionFeudTrayScript::Show);
-        isExpanded = false;
-        Show();
-        OnClickArrow();
         StartRoutine(ShowEachSecond());
     }
 
@@ -53,6 +51,7 @@ private:
     void Show() {
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
         const std::shared_ptr<const FactionFeudData> feud = feuds->GetFeud();
+        const bool appears = feud && !trayRoot->IsActiveSelf();
         trayRoot->SetActive(feud != nullptr);
         if (!feud) return;
         const News news = GetNews(*feuds);
@@ -62,9 +61,14 @@ private:
         timerInfoText->SetText(QelLocalization::Get(news.valueName));
         timerText->SetText(news.value);
         timerRoot->SetActive(!news.value.empty());
-        if (!sliding.IsActive()) slider->SetAnchoredPosition({GetRestingPlace(), 0});
         emblem->Show(feud->battleHubOTAArt, feud->primaryColor1, feud->primaryColor2, feud->secondaryColor1,
                      feud->secondaryColor2);
+        if (appears) {
+            isExpanded = false;
+            OnClickArrow();
+        } else if (!sliding.IsActive()) {
+            slider->SetAnchoredPosition({GetRestingPlace(), 0});
+        }
     }
 
     static News GetNews(const FactionFeudManager& feuds) {
@@ -97,7 +101,6 @@ private:
     }
 
     void OnClickArrow() {
-        if (!trayRoot->IsActiveSelf()) return;
         const float start = GetRestingPlace();
         isExpanded = !isExpanded;
         arrowIn->SetActive(isExpanded);

@@ -30,7 +30,8 @@ std::optional<FeudClash> FeudClash::Find(const FactionFeudMember::Lineup& lineup
         }
     }
     if (const auto attacker = lineup.claim ? others.GetMemberByID(lineup.claim->memberId) : nullptr)
-        defence = {attacker->ID, FillText("!!FF_OPPONENT_ATTACK_LABEL", {{"alliance", attacker->name}})};
+        defence = {attacker->ID, FillText("!!FF_OPPONENT_ATTACK_LABEL", {{"alliance", attacker->name}}),
+                   attacker->warScore};
     if (isOpponent) return defence ? defence : attack;
     return attack ? attack : defence;
 }
@@ -73,10 +74,10 @@ void FactionFeudBrawlVornListScript::Describe(Fields& f) {
 }
 
 void FactionFeudBrawlVornListScript::Populate(const FactionFeudMember::Lineup& lineup) {
-    const bool isJustBeaten = lineupId == lineup.id && lineup.IsDefeated() && !beatenMark->IsActiveSelf();
     lineupId = lineup.id;
-    beatenMark->SetActive(lineup.IsDefeated());
-    if (isJustBeaten) beatenTween->Play();
+    isBeaten = lineup.IsDefeated();
+    beatenMark->SetActive(isBeaten && !clash);
+    powerText->GetObject().GetParent()->SetActive(!isBeaten);
     while (wrestlers.size() < lineup.wrestlers.size())
         wrestlers.push_back(wrestlerTemplate.Instantiate(VlistTransform));
     for (size_t place = 0; place < wrestlers.size(); ++place) {
@@ -85,7 +86,7 @@ void FactionFeudBrawlVornListScript::Populate(const FactionFeudMember::Lineup& l
     }
     PackCards(*VlistTransform, 4, 0);
     powerText->SetText(FillText("{0}", {lineup.GetTalent()}));
-    GetComponent<CanvasGroup>()->SetAlpha(lineup.IsDefeated() ? 0.5f : 1);
+    GetComponent<CanvasGroup>()->SetAlpha(isBeaten ? 0.5f : 1);
 }
 
 void FactionFeudBrawlVornListScript::ShowClash(const FeudClash& newClash, Color color) {
@@ -95,6 +96,7 @@ void FactionFeudBrawlVornListScript::ShowClash(const FeudClash& newClash, Color 
 
 void FactionFeudBrawlVornListScript::Attack(const FeudClash& newClash, Color color) {
     clash = newClash;
+    beatenMark->SetActive(false);
     attackLabelText->SetText(newClash.text);
     for (const Ref<Image>& image : colorImages) image->SetColor(color);
     attackTween->Play();
@@ -103,6 +105,8 @@ void FactionFeudBrawlVornListScript::Attack(const FeudClash& newClash, Color col
 void FactionFeudBrawlVornListScript::Release() {
     clash.reset();
     releaseTween->Play();
+    beatenMark->SetActive(isBeaten);
+    if (isBeaten) beatenTween->Play();
 }
 
 void FactionFeudStrikeGroupScript::Describe(Fields& f) {

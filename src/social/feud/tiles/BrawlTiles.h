@@ -15,12 +15,15 @@ struct FeudClash {
     /// The player who attacks.
     std::string attackerId;
     std::string text;
+    /// What the attacker of this line-up had scored before.
+    int score = 0;
 
     bool operator==(const FeudClash&) const = default;
 
     void Describe(WireFields& f) {
         f("attacker", attackerId);
         f("text", text);
+        f("score", score);
     }
 
     /// A line-up may attack one and be attacked by another. The attack of the player's own team is the one to show.
@@ -61,10 +64,12 @@ private:
     Ref<SceneObject> VlistTransform;
     Ref<Label> powerText, attackLabelText;
     std::vector<Ref<Image>> colorImages;
+    /// It waits until the fight is over for all to see.
     Ref<SceneObject> beatenMark;
     Ref<UITweenController> attackTween, releaseTween, beatenTween;
 
     std::string lineupId;
+    bool isBeaten = false;
     std::vector<Ref<FactionFeudBrawlVornTileScript>> wrestlers;
     std::optional<FeudClash> clash;
 };

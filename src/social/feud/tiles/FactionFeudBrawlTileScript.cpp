@@ -21,13 +21,10 @@ struct SeenClashes {
     std::string brawlId;
     /// By line-up.
     std::map<std::string, FeudClash> clashes;
-    /// What each member of the player's team had scored by then.
-    std::map<std::string, int> scores;
 
     void Describe(WireFields& f) {
         f("brawl", brawlId);
         f("clashes", clashes);
-        f("scores", scores);
     }
 
     static SeenClashes Read() {
@@ -58,7 +55,7 @@ public:
     void OnDisable() override {
         if (!FactionFeudManager::Instance()) return;
         FactionFeudManager::Instance()->changed.Disconnect(this);
-        SeenClashes seen{.brawlId = brawlId, .clashes = {}, .scores = toldScores};
+        SeenClashes seen{.brawlId = brawlId, .clashes = {}};
         for (const Ref<FactionFeudBrawlVornListScript>& team : GetTeams()) {
             if (team->GetClash()) seen.clashes[team->GetLineupId()] = *team->GetClash();
         }
@@ -133,7 +130,6 @@ private:
     void ShowSeenClashes() {
         const SeenClashes seen = SeenClashes::Read();
         Preferences::DeleteKey(SeenClashes::key);
-        toldScores = seen.brawlId == brawlId ? seen.scores : GetScores();
         for (const Ref<FactionFeudBrawlVornListScript>& team : GetTeams()) {
             const auto clash = seen.clashes.find(team->GetLineupId());
             if (seen.brawlId == brawlId && clash != seen.clashes.end())
@@ -160,14 +156,6 @@ private:
         }
     }
 
-    static std::map<std::string, int> GetScores() {
-        std::map<std::string, int> scores;
-        if (const FeudMatchupPtr& allies = FactionFeudManager::Instance()->GetTeam()) {
-            for (const FactionFeudMember& member : allies->members) scores[member.ID] = member.warScore;
-        }
-        return scores;
-    }
-
     /// The ticker tells of the attacks of the player's own team.
     void TellOfAttack(const FactionFeudBrawlVornListScript& target) {
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
@@ -175,9 +163,11 @@ private:
         const FactionFeudMember* ally = allies ? allies->GetMemberByID(target.GetClash()->attackerId) : nullptr;
         const FactionFeudMember* owner = opponents ? opponents->FindMemberWithLineup(target.GetLineupId()) : nullptr;
         if (!ally || !owner) return;
-        const int gain = ally->warScore - std::exchange(toldScores[ally->ID], ally->warScore);
-        liveFeed->AddToLiveFeed({ally->name, owner->name, GetPortrait(*ally), GetPortrait(*owner),
-                                 owner->FindLineup(target.GetLineupId())->IsDefeated(), gain});
+        const int gain = ally->warScore - target.GetClash()->score;
+        const bool isWon = owner->FindLineup(target.GetLineupId())->IsDefeated();
+        // A claim that was given up has been no attack.
+        if (gain <= 0 && !isWon) return;
+        liveFeed->AddToLiveFeed({ally->name, owner->name, GetPortrait(*ally), GetPortrait(*owner), isWon, gain});
     }
 
     /// That of his first superstar.
@@ -210,7 +200,6 @@ private:
     Color opponentColor;
 
     std::string brawlId;
-    std::map<std::string, int> toldScores;
     Groups allianceGroups, opponentGroups;
     RoutineHandle following;
 };

@@ -78,8 +78,7 @@ TEST_F(TournamentScreensTest, TheHubTellsTheWayToTheNextLeagueAndHowTheOwnHasCha
     };
     const Case cases[] = {
         {"Unranked", "Unranked", 1019, "expect gone NewLeague \n expect text standing contains \"31 to Bronze\""},
-        {"Unranked", "League_Bronze", 1060,
-         "wait text NewLeague \"Up you go!\" \n expect text RankPoint \"1,060 / 1,250\""},
+        {"Unranked", "League_Bronze", 1060, "wait text NewLeague \"Up you go!\" \n expect text RankPoint 1,060"},
         {"League_Gold", "League_Steel", 1490,
          "wait text NewLeague \"One step down\" \n expect text standing contains \"10 to Gold\""},
         {"League_Gold", "League_Gold", 1600,

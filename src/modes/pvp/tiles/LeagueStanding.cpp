@@ -29,7 +29,7 @@ constexpr float shieldSeconds = 0.25f;
 
 void LeagueStanding::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, crest, shield, ribbon, rays, leagueName, points, aim, way, changeText, changeTween);
+    FIELDS(f, crest, shield, ribbon, rays, leagueName, points, goal, aim, way, changeText, changeTween);
 }
 
 void LeagueStanding::OnEnable() {
@@ -89,17 +89,18 @@ void LeagueStanding::ShowLeague(const PVPLeaderboardData& shown) {
 
 void LeagueStanding::ShowPoints(float shown) {
     const int count = static_cast<int>(std::lround(shown));
+    points->SetText(FillText("{0}", {count}));
     const PVPLeaderboardData* next = PVPLeaderboardDataManager::Instance().GetLeagueAbove(*league);
+    goal->GetObject().SetActive(next != nullptr);
     if (!next) {
         way->SetFillAmount(1);
-        points->SetText(FillText("{0}", {count}));
         return aim->SetTemplateText("!!PVP_LEAGUE_TOP");
     }
     const auto start = static_cast<float>(league->RankPointRangeStart);
-    const int goal = next->RankPointRangeStart;
-    way->SetFillAmount(std::clamp((shown - start) / (static_cast<float>(goal) - start), 0.0f, 1.0f));
-    points->SetText(FillText("{0} / {1}", {count, goal}));
-    aim->SetText(FillText("!!PVP_LEAGUE_AHEAD", {std::max(goal - count, 0), QelLocalization::Get(next->LeagueName)}));
+    const int end = next->RankPointRangeStart;
+    way->SetFillAmount(std::clamp((shown - start) / (static_cast<float>(end) - start), 0.0f, 1.0f));
+    goal->SetText(FillText("/ {0}", {end}));
+    aim->SetText(FillText("!!PVP_LEAGUE_AHEAD", {std::max(end - count, 0), QelLocalization::Get(next->LeagueName)}));
 }
 
 bool LeagueStanding::IsInView() const {

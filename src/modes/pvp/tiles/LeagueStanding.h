@@ -30,7 +30,7 @@ private:
     /// It holds the shield with its ribbon.
     Ref<RectTransform> crest;
     Ref<Image> shield, ribbon, rays;
-    Ref<Label> leagueName, points, aim, changeText;
+    Ref<Label> leagueName, points, goal, aim, changeText;
     Ref<Bar> way;
     Ref<UITweenController> changeTween;
 

@@ -11,4 +11,8 @@ foreach(suite ${suites})
     string(REGEX REPLACE "[\n.]" "" suite ${suite})
     add_test(${name}.${suite} ${program} --gtest_filter=${suite}.* --gtest_brief=1)
     set_tests_properties(${name}.${suite} PROPERTIES TIMEOUT 900)
+    # A suite that repeats its tests for many values lasts longest, so it starts first.
+    if(suite MATCHES "/")
+        set_tests_properties(${name}.${suite} PROPERTIES COST 200)
+    endif()
 endforeach()

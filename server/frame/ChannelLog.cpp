@@ -15,6 +15,9 @@ namespace {
 
 constexpr int mostPerChannel = 1000;
 
+/// The token of the last message, also if its request was refused after all.
+int64_t lastAdded = 0;
+
 std::vector<ChannelLog::Entry> ReadEntries(const std::vector<Database::Row>& rows) {
     std::vector<ChannelLog::Entry> entries;
     for (const Database::Row& row : rows) entries.push_back({std::stoll(row[0]), row[1], row[2]});
@@ -30,11 +33,16 @@ int64_t ChannelLog::TakeToken(Database& db) {
 }
 
 void ChannelLog::Add(Database& db, std::string_view channel, std::string_view payload) {
-    db.Run("INSERT INTO channel_messages VALUES (?, ?, ?)", {TakeToken(db), channel, payload});
+    lastAdded = TakeToken(db);
+    db.Run("INSERT INTO channel_messages VALUES (?, ?, ?)", {lastAdded, channel, payload});
     db.Run(
         "DELETE FROM channel_messages WHERE channel = ?1 AND token <= "
         "(SELECT token FROM channel_messages WHERE channel = ?1 ORDER BY token DESC LIMIT 1 OFFSET ?2)",
         {channel, mostPerChannel});
+}
+
+bool ChannelLog::MayHaveNews(int64_t token) {
+    return lastAdded > token;
 }
 
 int64_t ChannelLog::GetLastToken(Database& db) {

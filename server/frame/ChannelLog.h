@@ -24,6 +24,9 @@ int64_t TakeToken(Database& db);
 
 void Add(Database& db, std::string_view channel, std::string_view payload);
 
+/// False if surely no message is newer than the one with this token.
+bool MayHaveNews(int64_t token);
+
 /// The token of the newest message, or 0.
 int64_t GetLastToken(Database& db);
 /// Of all channels, the oldest first.

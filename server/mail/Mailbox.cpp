@@ -112,13 +112,15 @@ MailClaimedMessage ClaimMailRewards(Call& call, const ClaimMailRewardsRequest& r
 }
 HANDLER(ClaimMailRewards);
 
+// This runs with every reply. Most have no news to tell, so it writes only if there is some.
 void TellOfNewMail(Call& call) {
     const std::vector<Database::Row> rows =
-        call.db.Run("UPDATE mails SET told = 1 WHERE player = ? AND told = 0 AND ends > ? RETURNING mailbox, record",
+        call.db.Run("SELECT mailbox, record, number FROM mails WHERE player = ? AND told = 0 AND ends > ?",
                     {call.playerId, QZUtils::EpochTime()});
     for (const Database::Row& row : rows) {
         const auto mail = FromWire<MailRecord>(ParseJson(row[1]).value());
         call.Send(NewMailMessage{row[0], mail.id, mail.date, mail.customData});
+        call.db.Run("UPDATE mails SET told = 1 WHERE number = ?", {std::stoll(row[2])});
     }
 }
 ON_REPLY(TellOfNewMail);

@@ -84,6 +84,7 @@ void PlayerSockets::Listener::Send(std::shared_ptr<const std::string> text) {
 }
 
 void PlayerSockets::Deliver() {
+    if (!ChannelLog::MayHaveNews(lastToken)) return;
     Call call(db, config, "");
     for (const ChannelLog::Entry& entry : ChannelLog::ReadAfter(db, lastToken)) {
         lastToken = entry.token;

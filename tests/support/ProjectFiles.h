@@ -8,9 +8,10 @@
 struct ProjectFile {
     /// The path starts at the project's folder.
     std::string path;
-    /// Lines that are only a comment are blanked.
     std::vector<std::string> lines;
 };
 
-/// Reads the sources and JSON files below a folder of the project.
+/// Reads the sources and JSON files below a folder of the project. Lines that are only a comment are blanked.
 std::vector<ProjectFile> ReadProjectFiles(std::string_view folder);
+/// Reads the README and all guides.
+std::vector<ProjectFile> ReadGuides();

@@ -1,7 +1,5 @@
 #include "content/KeyLookups.h"
 
-#include <algorithm>
-
 #include "core/json/Json.h"
 
 namespace {
@@ -18,12 +16,13 @@ KeyLookups::~KeyLookups() {
     observer = nullptr;
 }
 
-// Within this program, these three take the place of the shared library's own. All field readers end here, so none of
-// them needs a hook for a test.
+// Within this program, these three take the place of the shared library's own, and search as those do. All field
+// readers end here, so none of them needs a hook for a test.
 
 JsonObject::const_iterator JsonObject::find(boost::json::string_view key) const noexcept {
     if (observer) observer->keys.emplace(key);
-    return std::find_if(begin(), end(), [&](const auto& member) { return member.key() == key; });
+    const auto* found = empty() ? nullptr : boost::json::detail::find_in_object(*this, key).first;
+    return found ? found : end();
 }
 
 const JsonValue* JsonObject::if_contains(boost::json::string_view key) const noexcept {

@@ -19,7 +19,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "social/factions/IFactions.h"
 #include "store/IStoreEntrance.h"
-#include "tutorial/TipType.h"
+#include "tutorial/rules/TipType.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);

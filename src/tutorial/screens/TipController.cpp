@@ -3,7 +3,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/loading/ShowPicture.h"
-#include "tutorial/TipType.h"
+#include "tutorial/rules/TipType.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 

@@ -22,7 +22,7 @@ struct Guide {
     Words chapters;
     /// The targets of its links, as written.
     std::vector<std::string> links;
-    /// What stands in backticks, and each line of its C++ samples.
+    /// What stands in backticks, and each line of its samples.
     std::vector<std::string> code;
 };
 
@@ -42,7 +42,7 @@ Guide ReadGuide(const ProjectFile& file) {
         if (line.starts_with("```")) {
             fence = fence.empty() ? line : "";
         } else if (!fence.empty()) {
-            if (fence == "```cpp" && !isBuilt) guide.code.push_back(std::regex_replace(line, comment, ""));
+            if (!isBuilt) guide.code.push_back(std::regex_replace(line, comment, ""));
         } else {
             if (line.starts_with('#')) {
                 const std::string title = ToLower(line.substr(line.find(' ') + 1));

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <regex>
 #include <set>
 
 #include "battle/board/tables/GemModifierData.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/rules/tables/PowerData.h"
 #include "battle/rules/tables/AbilityData.h"
+#include "content/GuideColumns.h"
 #include "content/KeyLookups.h"
 #include "core/tables/ContentFolder.h"
 #include "core/util/Wildcard.h"
@@ -35,7 +35,6 @@
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
-#include "support/ProjectFiles.h"
 #include "tutorial/tables/PopupTipsData.h"
 
 // These tests walk every cell of every file in content/blueprints/, so a new table is checked without being named
@@ -169,64 +168,6 @@ bool NamesAPicture(const Cell& cell) {
     if (slash != std::string::npos && Assets::Find("art/" + cell.text.substr(0, slash))) return true;
     return !cell.text.empty() && !says("Color") &&
            std::ranges::any_of(std::array{"Texture", "Icon", "Image", "Portrait"}, says);
-}
-
-/// What a guide in docs/ names as a column.
-struct GuideColumn {
-    /// "docs/mail.md, line 12"
-    std::string place;
-    /// One of these files has the column.
-    Names files;
-    /// A "*" stands for what the guide leaves open.
-    std::string name;
-};
-
-/// "db_Gems.json", for each table that `text` names.
-Names FindTableFiles(const std::string& text) {
-    Names files;
-    for (const std::string& word : SplitIntoWords(ReplaceAll(ReplaceAll(text, "`", " "), "*", " "))) {
-        if (word.starts_with("db_")) files.insert(word.substr(0, word.find('.')) + ".json");
-    }
-    return files;
-}
-
-/// The names in backticks. Guides shorten them, as in `Cost_1`, `_2`, and leave parts open, as in `Cost_<n>`.
-Names FindColumnNames(const std::string& text) {
-    static const std::regex openPart("<\\w+>|\\.\\.\\.|^(?=_)|_$"), name("(?!db_)[\\w*]*[A-Za-z][\\w*]*");
-    Names names;
-    const std::vector<std::string> pieces = Split(text, '`');
-    for (size_t i = 1; i < pieces.size(); i += 2) {
-        const std::string word = std::regex_replace(pieces[i], openPart, "*");
-        if (std::regex_match(word, name)) names.insert(word);
-    }
-    return names;
-}
-
-/// Guides describe a table's columns in the row that begins with its name, or below "column" in a list of their own.
-/// Those in docs/content/ also do it in paragraphs that begin with the table's name.
-std::vector<GuideColumn> ReadColumnsInGuides() {
-    static const std::regex aboutTable("[|*` ]*(A row of )?db_.*"), aboveColumns("\\| (column|key) \\|.*");
-    std::vector<GuideColumn> columns;
-    for (const ProjectFile& guide : ReadGuides()) {
-        Names filesOfChapter, files;
-        bool isList = false;
-        for (size_t i = 0; i < guide.lines.size(); ++i) {
-            const std::string& line = guide.lines[i];
-            const bool isRow = line.starts_with('|'), isAboutTable = std::regex_match(line, aboutTable);
-            if (line.starts_with('#')) filesOfChapter.clear();
-            if (!isRow) filesOfChapter.merge(FindTableFiles(line));
-            if (line.empty() || (isRow && isAboutTable)) files.clear();
-            if (isAboutTable || !files.empty()) files.merge(FindTableFiles(line));
-
-            isList = isRow && (isList || std::regex_match(line, aboveColumns));
-            if (isList) files = filesOfChapter;
-            std::string text = guide.path.starts_with("docs/content/") ? line : "";
-            if (isRow) text = SplitTrimmed(ReplaceAll(line, "\\|", " "), '|')[isList ? 1 : 2];
-            for (const std::string& name : FindColumnNames(files.empty() ? "" : text))
-                columns.push_back({fmt::format("{}, line {}", guide.path, i + 1), files, name});
-        }
-    }
-    return columns;
 }
 
 class ContentTest : public testing::Test {
@@ -378,7 +319,7 @@ TEST_F(ContentTest, EveryColumnOfARowOrAGuideIsRead) {
     for (const Cell& cell : cells)
         EXPECT_TRUE(cell.isFirst || isRead(cell.file, cell.column)) << cell << "nothing reads this column";
 
-    const std::vector<GuideColumn> columns = ReadColumnsInGuides();
+    const std::vector<GuideColumn> columns = ReadGuideColumns();
     EXPECT_GT(columns.size(), 300u);
     for (const GuideColumn& column : columns) {
         const bool isColumn =

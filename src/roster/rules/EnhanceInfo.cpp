@@ -32,7 +32,7 @@ EnhanceInfo DescribeMoveLevel(const WrestlerItem& next) {
 std::string DescribeMaxLevel(const WrestlerItem& wrestler, const IWrestlerOwner& coach) {
     const int cap = VornLevelDataManager::Instance().GetLevelCap(coach.GetRankLevel(), wrestler.MaxLevel());
     if (cap >= wrestler.MaxLevel()) return std::to_string(wrestler.MaxLevel());
-    return FillText("!!LEVEL_LIMIT_OF_COACH", {wrestler.MaxLevel(), cap, coach.GetRankLevel()});
+    return FillText("!!LEVEL_LIMIT_OF_COACH", {wrestler.MaxLevel(), cap});
 }
 
 std::vector<EnhanceInfo> GetSSEnhanceInfoAtNextRarity(const WrestlerItem& wrestler) {

@@ -16,7 +16,7 @@ struct EnhanceInfo {
     std::string Body;
 };
 
-/// The form's last level and, while the coach's rank allows less, that too: "30, now 20 (coach 2)".
+/// The form's last level and, while the coach's rank allows less, that too: "30, now 20 (win stars for more)".
 std::string DescribeMaxLevel(const WrestlerItem& wrestler, const IWrestlerOwner& coach);
 
 /// The new level limit, and then the new moves or, if there are none, the moves' limit. A wrestler at his highest

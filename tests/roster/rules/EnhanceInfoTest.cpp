@@ -29,7 +29,7 @@ TEST(EnhanceInfoTest, APromotionNamesItsNewMovesOrElseTheMovesLimit) {
     EXPECT_THAT(GetTypes(WrestlerItem("CH_oma_5")), ElementsAre());
 }
 
-TEST(EnhanceInfoTest, TheLevelLimitNamesTheCoachWhoHoldsItDown) {
+TEST(EnhanceInfoTest, TheLevelLimitSaysWhileTheCoachsRankHoldsItDown) {
     struct Coach : IWrestlerOwner {
         int rank = 0;
         int GetRankLevel() const override { return rank; }
@@ -37,7 +37,8 @@ TEST(EnhanceInfoTest, TheLevelLimitNamesTheCoachWhoHoldsItDown) {
     const TextTables emptiedAtTheEnd;
     Tables::LoadAll(ContentFolder::Demo());
     const WrestlerItem comet("CH_comet_2");
-    for (const auto& [rank, text] : {std::pair(2, "30, now 20 (coach 2)"), {25, "30, now 25 (coach 25)"}, {30, "30"}}) {
+    for (const auto& [rank, text] :
+         {std::pair(2, "30, now 20 (win stars for more)"), {25, "30, now 25 (win stars for more)"}, {30, "30"}}) {
         coach.rank = rank;
         EXPECT_EQ(DescribeMaxLevel(comet, coach), text);
     }

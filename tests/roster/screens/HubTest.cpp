@@ -109,7 +109,7 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
             expect exists getMoreButton
             expect gone levelUpButton
             tap arrows/next
-            expect text levelUpButton/buttonName "Needs coach 21"
+            expect text levelUpButton/buttonName contains "Win 275"
             expect exists maxRarityMark
             expect gone shardButton)");
 }

@@ -10,6 +10,7 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/pve/ItemFinder.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/rules/InventoryItem.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
@@ -101,6 +102,11 @@ LevelUpArea::LevelUpState LevelUpArea::GetState() const {
     return wrestler->CanLevelup() ? Available : NotEnoughXPCurrency;
 }
 
+int LevelUpArea::GetMissingStars() const {
+    const GRPlayerData& player = GRPlayerData::Current();
+    return player.GetXpToReachRank(wrestler->Level() + 1) - player.RankXP;
+}
+
 const GrabBagData* LevelUpArea::FindUpsellBag() const {
     const auto* next = VornLevelDataManager::Instance().GetData(std::to_string(wrestler->Level() + 1), AllowNull);
     if (!next) return nullptr;
@@ -141,7 +147,7 @@ void LevelUpArea::ShowButton(LevelUpState state) {
     const int reached = LevelUp::GetReachedLevel(*wrestler, items);
     levelUpButton->GetComponent<Button>()->SetInteractable(state == Available && reached > wrestler->Level());
     if (state != Available) {
-        levelUpButton->SetCaption(state == LevelCapReached ? FillText("!!LEVEL_CAP_REACHED", {wrestler->Level() + 1})
+        levelUpButton->SetCaption(state == LevelCapReached ? FillText("!!LEVEL_CAP_REACHED", {GetMissingStars()})
                                                            : "!!LEVELUP_MORE_FIRMWARE_NEEDED");
         return levelUpButton->SetPriceText("");
     }
@@ -191,8 +197,7 @@ void LevelUpArea::OnClickLevelUp() {
 void LevelUpArea::OnLevelUpRefused() {
     SceneObject& plate = levelUpButton->GetObject();
     switch (GetState()) {
-    case LevelCapReached:
-        return ToolTip::Explain(plate, FillText("!!LEVEL_CAP_REACHED_DESC", {wrestler->Owner().GetRankLevel()}));
+    case LevelCapReached: return ToolTip::Explain(plate, "!!LEVEL_CAP_REACHED_DESC");
     case NotEnoughXPCurrency: return ToolTip::Explain(plate, "!!LEVELUP_MORE_NEEDED_DESC");
     default: return ToolTip::Explain(plate, "!!LEVELUP_CHOOSE_MORE");
     }

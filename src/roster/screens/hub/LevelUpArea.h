@@ -32,6 +32,8 @@ public:
 
 private:
     LevelUpState GetState() const;
+    /// How many stars the player still has to win before the wrestler can rise beyond the cap.
+    int GetMissingStars() const;
     const GrabBagData* FindUpsellBag() const;
     void ShowChoice();
     void ShowSlider();

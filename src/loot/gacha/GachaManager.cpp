@@ -11,6 +11,7 @@
 #include "net/api/YKMultiplayer.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
@@ -33,7 +34,7 @@ bool IsFreeBox(std::string_view eventId) {
 }
 
 std::string GetVisitKey(const GachaEventData& event) {
-    return "Gacha_Event_Last_Visit_" + event.ID;
+    return OfPlayer("Gacha_Event_Last_Visit_" + event.ID);
 }
 
 bool ShowsItsTime(const GachaEventStatus& status) {

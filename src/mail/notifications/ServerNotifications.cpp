@@ -4,6 +4,7 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/storage/Preferences.h"
 #include "net/api/MessageHandlers.h"
+#include "profile/account/OfPlayer.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
 GAME_FEATURE(ServerNotifications);
@@ -24,9 +25,9 @@ void Acknowledge(const std::string& id) {
     MakeOp(AcknowledgeNotificationsRequest{{id}})->ExecuteQuietly();
 }
 
-/// The server announces to everybody at once, so only the device knows what its player has read.
+/// The server announces to everybody at once, so only the device knows what each of its players has read.
 bool IsNewAnnouncement(const GRNotification& notification) {
-    constexpr std::string_view readKey = "lastAnnouncementTime";
+    const std::string readKey = OfPlayer("lastAnnouncementTime");
     if (notification.ts <= ParseNumber<int64_t>(Preferences::GetString(readKey)).value_or(0)) return false;
     Preferences::SetString(readKey, std::to_string(notification.ts));
     return true;

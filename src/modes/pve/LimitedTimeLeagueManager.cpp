@@ -9,13 +9,14 @@
 #include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "profile/StackCountManager.h"
+#include "profile/account/OfPlayer.h"
 
 COMPONENT(LimitedTimeLeagueManager);
 
 namespace {
 
 std::string GetLastSeenKey(const LeagueData& league) {
-    return "lteLastSeenTime_" + league.GetBookOrLeagueID();
+    return OfPlayer("lteLastSeenTime_" + league.GetBookOrLeagueID());
 }
 
 DateTime GetNextChange(const LeagueData& league, DateTime now) {

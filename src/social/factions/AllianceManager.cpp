@@ -1,6 +1,5 @@
 #include "social/factions/AllianceManager.h"
 
-#include "app/session/SessionManager.h"
 #include "core/events/GlobalEvent.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -58,7 +57,7 @@ void CountHearts(const std::vector<HealRequest>& ownRequests) {
     for (const HealRequest& request : ownRequests) hearts += static_cast<int>(request.helperIds.size());
     const int before = std::exchange(GRPlayerData::Current().Social.HeartLastCount, hearts);
     if (hearts == before) return;
-    if (SessionManager::IsReady()) return PlayerInfoScript::SaveGR();
+    if (PlayerInfoScript::IsReady()) return PlayerInfoScript::SaveGR();
     GRResourceData::Current().DonatedHeartCount += std::max(hearts - before, 0);
 }
 
@@ -113,7 +112,7 @@ MESSAGE_HANDLER(OnMemberRemoved);
 void ReportJoining(const AllianceData& faction) {
     GRPlayerData& player = GRPlayerData::Current();
     const bool wasApplicant = player.Social.JoinRequestedFactions.erase(faction.ID) > 0;
-    if (wasApplicant || (SessionManager::IsReady() && faction.Owner != player.ID))
+    if (wasApplicant || (PlayerInfoScript::IsReady() && faction.Owner != player.ID))
         Analytics::TrackAllianceDataV2("Join");
 }
 
@@ -137,7 +136,7 @@ Routine AllianceManager::ReportPresence() {
     constexpr float secondsBetweenReports = 180;
     while (true) {
         co_await RealSeconds(secondsBetweenReports);
-        if (!SessionManager::IsReady()) continue;
+        if (!PlayerInfoScript::IsReady()) continue;
         MakeOp(UpdateLastOnlineRequest())->ExecuteQuietly();
         if (playerAlliance || !applications.empty()) RefreshPlayerAlliance();
     }
@@ -261,7 +260,7 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     if (playerAlliance == previous) return;
     // The calls for help were those of the former faction.
     SetHealRequests({});
-    if (playerAlliance && SessionManager::IsReady()) {
+    if (playerAlliance && PlayerInfoScript::IsReady()) {
         UpdateHealRequestData();
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Join_Alliance, 1);
     }
@@ -315,7 +314,7 @@ void AllianceManager::SetHealRequests(std::vector<HealRequest> requests) {
                    each.wrestlerId == request.wrestlerId;
         };
         const auto now = std::ranges::find_if(requests, isSame);
-        if (SessionManager::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size()) {
+        if (PlayerInfoScript::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size()) {
             ToastController::ShowAllianceHelpReceived();
             GlobalEvent::Invoke("HEART_DONATION_SHOW");
         }

@@ -1,6 +1,5 @@
 #include "social/feud/FactionFeudManager.h"
 
-#include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -109,7 +108,7 @@ Routine FactionFeudManager::Watch() {
     constexpr int secondsBetweenTries = 5;
     for (int secondsOutOfDate = 0;;) {
         co_await RealSeconds(1);
-        if (!SessionManager::IsReady()) continue;
+        if (!PlayerInfoScript::IsReady()) continue;
         if (GetState() != shownState) {
             // For somebody who has lost his faction, it goes on without him.
             if (GetState() == State::Inactive && shownState != State::Upcoming && GetPlayerFaction())

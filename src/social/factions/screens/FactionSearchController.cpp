@@ -1,12 +1,12 @@
 // The list of factions that one can look into, on a screen of its own and on the first tab for a player without one.
 
-#include "app/session/SessionManager.h"
 #include "core/text/FillText.h"
 #include "core/util/QelRandom.h"
 #include "core/util/Strings.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/InputField.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/SampleFaction.h"
@@ -28,7 +28,7 @@ public:
     }
 
     void OnFirstFrame() override {
-        if (SessionManager::IsReady()) Search("");
+        if (PlayerInfoScript::IsReady()) Search("");
     }
 
 private:

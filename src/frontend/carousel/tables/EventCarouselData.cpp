@@ -11,7 +11,7 @@ namespace {
 std::vector<std::string> LoadPieces(const JsonObject& row, std::string_view column, std::string_view folder = "") {
     const std::string text = Cells::LoadText(row, column);
     if (text.empty()) return {};
-    std::vector<std::string> pieces = Split(text, ',');
+    std::vector<std::string> pieces = SplitTrimmed(text, ',');
     for (std::string& piece : pieces) {
         if (!piece.empty()) piece.insert(0, folder);
     }

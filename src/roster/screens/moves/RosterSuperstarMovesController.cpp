@@ -10,6 +10,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -31,6 +32,7 @@
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "tutorial/TutorialTargets.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/overlays/BannerController.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
@@ -198,20 +200,37 @@ void RosterSuperstarMovesController::ShowUpgrade(const AbilityUpgradeCostData& c
         if (!wrestler->Owner().CanPay({&token, 1})) find = {this, [id = token.CurrencyID] { FindToken(id); }};
         tokenTemplate.Instantiate(tokenGrid)->Show(token.CurrencyID, token.CurrencyAmount, find);
     }
+    PackTokens();
 
     const ItemDataStrings& price = cost.UpgradeCost;
     if (price.CurrencyAmount < 1) return upgradeButton->SetPriceText("!!FREE");
     upgradeButton->SetPrice(price.CurrencyID, price.CurrencyAmount, wrestler->Owner().CanPay({&price, 1}));
 }
 
+// More than three shrink, because the gains stand beside them.
+void RosterSuperstarMovesController::PackTokens() {
+    constexpr float gap = 8;
+    constexpr int countAtFullSize = 3;
+    const auto& tokens = tokenGrid->GetChildren();
+    tokenGrid->SetActive(!tokens.empty());
+    if (tokens.empty()) return;
+    const Vec2 token = tokens.front()->GetRect().GetSize();
+    const int columns = std::min<int>(tokens.size(), countAtFullSize);
+    tokenGrid->GetRect().SetSize({(token.x + gap) * columns - gap, token.y});
+    PackCards(*tokenGrid, gap, 0.5f);
+}
+
 std::string RosterSuperstarMovesController::DescribeRequirements(const AbilityUpgradeCostData& cost) const {
-    std::string lines;
+    std::string met;
+    std::string open;
     for (const auto& [key, minimum] : cost.Unlocks.GetConditionDict()) {
-        const bool isMet = cost.Unlocks.IsUnlocked(wrestler->GetUnlockSubject(), key);
-        const std::string condition = UnlockCondition(fmt::format("{}:{}", key, minimum)).GetConditionText();
-        if (!lines.empty()) lines += '\n';
-        lines += FillText(isMet ? "!!MOVES_REQUIREMENT_MET" : "!!MOVES_REQUIREMENT_OPEN", {condition});
+        std::string& list = cost.Unlocks.IsUnlocked(wrestler->GetUnlockSubject(), key) ? met : open;
+        list += fmt::format("{}{}:{}", list.empty() ? "" : ",", key, minimum);
     }
+    std::string lines;
+    if (!met.empty()) lines = FillText("!!MOVES_REQUIREMENT_MET", {UnlockCondition(met).GetConditionText()});
+    if (!met.empty() && !open.empty()) lines += '\n';
+    if (!open.empty()) lines += FillText("!!MOVES_REQUIREMENT_OPEN", {UnlockCondition(open).GetConditionText()});
     return lines;
 }
 

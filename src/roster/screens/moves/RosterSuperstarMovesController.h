@@ -50,6 +50,7 @@ private:
 
     void ShowSelected();
     void ShowUpgrade(const AbilityUpgradeCostData& cost);
+    void PackTokens();
     std::string DescribeRequirements(const AbilityUpgradeCostData& cost) const;
     void ShowButtons();
 

@@ -103,7 +103,7 @@ private:
         power->SetText(EngineUtils::FormatTruncateLargeNum(userData->PlayerPower));
         elo->SetText(FillText("{0}", {userData->PVPNotoriety}));
         const PVPLeaderboardData* row = PVPLeaderboardDataManager::Instance().GetData(userData->PVPLeagueID, AllowNull);
-        league->SetTemplateText(row ? row->LeagueName : "!!PVP_UNRANKED");
+        league->SetTemplateText(row ? row->LeagueName : "!!PROFILE_NO_LEAGUE");
         leagueIcon->GetObject().SetActive(row != nullptr);
         if (row) ShowPicture(row->IconTexture, leagueIcon);
 

@@ -18,8 +18,6 @@ using Location = SidebarLinkLocation;
 
 /// A link that ends sooner than this gets no button.
 constexpr std::chrono::seconds shortestShowing(30);
-/// A link without a `Duration` stands for so long before it makes room for one that has no place.
-constexpr int secondsOfATurn = 12;
 constexpr float secondsBetweenLooks = 0.5f;
 constexpr float secondsBetweenVideoRetries = 5;
 
@@ -118,20 +116,15 @@ void Sidebar::UpdateSidebarLinks() {
     }
     std::erase_if(buttons, std::logical_not());
 
-    for (int i = 0; sidebarLinkMaxCount > 0 && i < std::ssize(buttons); ++i) {
+    for (int i = 0; i < std::ssize(buttons); ++i) {
         if (!buttons[i]->GetObject().IsActiveSelf()) buttons[i]->ResetAdvertTimer();
         buttons[i]->GetObject().SetActive(i < sidebarLinkMaxCount);
     }
-    const auto due = std::ranges::find_if(buttons, std::bind_front(&Sidebar::IsDueToMove, this));
-    if (due != buttons.end() && !rotation.IsActive()) rotation = StartRoutine(MoveToEnd(*due));
-}
-
-bool Sidebar::IsDueToMove(Ref<SidebarLinkButton> button) const {
-    if (button == buttons.back()) return false;
-    if (sidebarLinkMaxCount == 0)
-        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired(0);
-    return std::ssize(buttons) > sidebarLinkMaxCount && button->GetObject().IsActiveSelf() &&
-           button->HasAdvertTimerExpired(secondsOfATurn);
+    if (std::ssize(buttons) <= sidebarLinkMaxCount || rotation.IsActive()) return;
+    const auto due = std::ranges::find_if(buttons, [](const Ref<SidebarLinkButton>& button) {
+        return button->GetObject().IsActiveSelf() && button->HasAdvertTimerExpired();
+    });
+    if (due != buttons.end()) rotation = StartRoutine(MoveToEnd(*due));
 }
 
 // Switching a button on plays its entrance.
@@ -143,7 +136,6 @@ Routine Sidebar::MoveToEnd(Ref<SidebarLinkButton> button) {
     button->ResetAdvertTimer();
     button->GetObject().SetActive(false);
     button->GetObject().SetAsLastSibling();
-    button->GetObject().SetActive(sidebarLinkMaxCount == 0);
     UpdateSidebarLinks();
 }
 

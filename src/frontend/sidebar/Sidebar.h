@@ -14,8 +14,6 @@ public:
 
     /// A feature calls this when its offers, events or adverts have changed. Buttons that stay keep their places.
     void LoadSidebarLinkButtons();
-    /// With more links than that, they take turns.
-    void SetMaxCount(int count) { sidebarLinkMaxCount = count; }
     /// Only the links whose requirements he meets are shown from now on.
     void SetWrestler(std::shared_ptr<const WrestlerItem> shown);
 
@@ -27,7 +25,6 @@ private:
     std::vector<Binding> FindBindings() const;
     Routine UpdateEverySecond();
     void UpdateSidebarLinks();
-    bool IsDueToMove(Ref<SidebarLinkButton> button) const;
     Routine MoveToEnd(Ref<SidebarLinkButton> button);
     Routine AwaitVideo();
 
@@ -36,8 +33,8 @@ private:
     std::vector<SidebarLinkType> types;
     TemplateRef<SidebarLinkButton> buttonTemplate;
     Ref<SceneObject> grid;
-    /// With a limit, the other links wait for their turn; 0 shows them all.
-    int sidebarLinkMaxCount = 0;
+    /// Any further links wait for their turn.
+    int sidebarLinkMaxCount = 3;
     /// At home, the links give way to this while a contract runs.
     Ref<SidebarContractButton> contractBagButton;
 

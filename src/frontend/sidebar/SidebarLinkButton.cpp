@@ -192,10 +192,11 @@ bool SidebarLinkButton::UpdateAdvert() {
     return true;
 }
 
-bool SidebarLinkButton::HasAdvertTimerExpired(int usualDuration) const {
+bool SidebarLinkButton::HasAdvertTimerExpired() const {
+    constexpr int usualDuration = 12;
     const int ownDuration = binding.link->Duration;
     const std::chrono::seconds duration(ownDuration > 0 ? ownDuration : usualDuration);
-    return duration.count() > 0 && QZUtils::ServerTimeUtc() >= advertTimerStart + duration;
+    return QZUtils::ServerTimeUtc() >= advertTimerStart + duration;
 }
 
 void SidebarLinkButton::ResetAdvertTimer() {

@@ -31,7 +31,7 @@ public:
     bool Update();
 
     /// Returns whether the button has stood for its link's `Duration`, or for the usual one if the link has none.
-    bool HasAdvertTimerExpired(int usualDuration) const;
+    bool HasAdvertTimerExpired() const;
     void ResetAdvertTimer();
 
 private:

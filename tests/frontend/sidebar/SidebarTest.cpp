@@ -149,15 +149,14 @@ TEST_F(SidebarTest, AColumnTakesOnlyItsKindsAndThePictureHouseStandsForAllVideos
     EXPECT_THAT(GetButtons(), ElementsAre("theatre"));
 }
 
-TEST_F(SidebarTest, AnOfferGivesItsPlaceToTheNextAfterItsDuration) {
+TEST_F(SidebarTest, OffersTakeTurnsInTheOnePlaceAtHome) {
     Load(Row("a", -9, 999, R"("Type": "Offer", "Duration": 10)") + "," + Row("b", -5, 999, R"("Type": "Offer")"));
-    ShowSidebar(Location::Home);
-    EXPECT_THAT(GetButtons(), ElementsAre("a", "b"));
-    for (int round = 0; round < 2; ++round) {
-        now += 10;
-        EXPECT_THAT(GetButtons(), ElementsAre("b", "a"));
+    sidebar = Show(R"({"use": "frontend/sidebar", "sidebarLinkMaxCount": 1})")->GetComponent<Sidebar>();
+    for (const auto& [id, duration] : {std::pair("a", 10), {"b", 12}, {"a", 10}}) {
+        Play(fmt::format("wait exists text:{}", id));
+        EXPECT_EQ(GetButtons().front(), id);
+        now += duration;
     }
-    Play("wait reachable Link[1]");
 }
 
 TEST_F(SidebarTest, WithALimitTheOtherLinksWaitForTheirTurn) {

@@ -29,7 +29,7 @@ public:
     /// A text key.
     std::string Text;
     bool ShowTimer = false;
-    /// After so many seconds the button of an offer gives its place to the next; 0 for never, if there is room for all.
+    /// After so many seconds its button gives its place to one that waits; 0 for the usual time.
     int Duration = 0;
     std::vector<Schedule> Schedules;
 

@@ -62,6 +62,10 @@ void MapNodeTemplateData::ReadLayout(const JsonArray& nodes) {
             *assigned = std::move(node);
         }
     }
+    for (const MapNodeClass& node : Nodes) {
+        if (!node.qid.empty() && node.Row < 0)
+            Log::Error("{}.json has no place for {}, the quest {}", MapNodeJson, node.NodeIndex, node.qid);
+    }
 }
 
 const MapNodeClass* MapNodeTemplateData::FindNode(std::string_view nodeId) const {

@@ -14,6 +14,7 @@
 namespace {
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 DateTime At(std::string_view text) {
     return QZUtils::TryParseDateTime(text).value();
@@ -119,17 +120,18 @@ TEST_F(CampaignTablesTest, EveryDemoQuestCanBeReachedFromItsLeaguesFirst) {
 TEST(MapLayoutTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
     const LogCapture log;
     MapNodeTemplateData map;
-    map.Populate({{"Q0", "First"}, {"Q1", "Second"}});
+    map.Populate({{"Q0", "First"}, {"Q1", "Second"}, {"Q2", "Third"}});
     map.ReadLayout(ParseJsonOrThrow(R"([
         {"nid": "Bend", "nt": "Corner", "pt": "Main", "n2": "Q1"},
         {"nid": "Shed", "nt": "Shed", "pt": "Main"},
         {"nid": "Loop", "nt": "Corner", "pt": "Sub1", "n1": "Loop"},
-        {"nid": "Q1", "nt": "Quest", "pt": "Main"},
-        {"nid": "Q0", "nt": "Quest", "pt": "Main", "n1": "Bend", "n2": "Loop"}])")
+        {"nid": "Q1", "nt": "Quest", "pt": "Main", "r": 9},
+        {"nid": "Q0", "nt": "Quest", "pt": "Main", "r": 5, "n1": "Bend", "n2": "Loop"}])")
                        .as_array());
-    EXPECT_EQ(map.Nodes.size(), 4u);
+    EXPECT_EQ(map.Nodes.size(), 5u);
     EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 0)->qid, "Second");
     EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 1), nullptr);
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Shed"), HasSubstr("no place for Q2")));
 }
 
 TEST(LeagueManagerTest, AListOfMapsIsDrawnByWeight) {

@@ -76,6 +76,7 @@ void ListKeys(GRPlayerData& account, Archive& archive) {
     archive.Field("PurchaseTracker", account.Trackers.PurchaseTracker);
     archive.Field("NewWeaponTracker", account.Trackers.NewWeaponTracker);
     archive.Field("Badging", account.StoredBadgeCounts);
+    archive.Time("FTECompleteAt", account.FTECompleteAt);
 }
 
 // How each type of field is written.

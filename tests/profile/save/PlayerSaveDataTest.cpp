@@ -43,6 +43,7 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     inventory.Wrestlers[1]->Xp = 900;
     Saved<GRMultiplayerData>().DefensiveSS = {inventory.Wrestlers[1]};
     account.currentLevel = 12;
+    account.FTECompleteAt = 1'900'000'000;
     account.SelectedConsumableIDs = {"a", ""};
     account.analyticsProperties["ratio"] = 2.0;
     account.Settings = {
@@ -64,6 +65,7 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     PlayerSaveData read;
     read.Deserialize(text);
     EXPECT_EQ(read.Serialize(), text);
+    EXPECT_EQ(read.PlayerData.FTECompleteAt, 1'900'000'000);
     EXPECT_EQ(read.PlayerData.Social.FindBlockedUserName("u1"), "Heel \"One\"");
     EXPECT_EQ(read.PlayerData.Social.MultiplayerBroadcastTimeLast, 17'000'000'000'000'001u);
     EXPECT_EQ(read.PlayerData.Adverts.GetAdvertCountsLifetime("Home"), 1);

@@ -12,6 +12,7 @@
 #include "engine/robot/Robot.h"
 #include "profile/inventory/GRResourceData.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -33,6 +34,7 @@ Robot::Check IsMyTurn(ScriptLine&) {
     return []() -> std::string {
         if (!FindDirector() || GetDirector().GetPrompt() != FightPrompt::Turn) return "it is not the player's turn";
         if (!FightShow::Instance()->AcceptsTaps()) return "the show has just been skipped";
+        if (Neighbour<ITutorial>().IsRestrictingTaps()) return "a lesson covers the fight";
         return InputLock::IsLocked() || UIManager::Instance()->GetScreenCount() > 0 ? "input is locked or covered" : "";
     };
 }

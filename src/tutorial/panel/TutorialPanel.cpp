@@ -50,16 +50,17 @@ void TutorialPanel::OnFrame() {
 Hold TutorialPanel::Show(const TutorialState& step, std::function<void(Answer)> newAnswer) {
     shownNumber = ++lastNumber;
     answer = std::move(newAnswer);
-    continuesAtTap = step.UseFullScreenCollider() && step.ButtonText.empty() && step.ShouldEndFunctionCalls.empty();
     using enum TutorialState::PopupTypeEnum;
     if (step.PopupType == FullScreenODL) {
         poster->ShowPicture(step.FullScreenODL, step.FullScreenODLFlash);
     } else if (step.PopupType == fullScreenText) {
         poster->ShowTitle(step.TextHeader, step.Text);
-    } else if (!step.Text.empty()) {
+    } else if (!step.Text.empty() || !step.ButtonText.empty()) {
         speech->KeepClearOf(FindBusyPlaces());
         speech->Show(step);
     }
+    const bool hasButton = speech->IsShown() && !step.ButtonText.empty();
+    continuesAtTap = step.UseFullScreenCollider() && !hasButton && step.ShouldEndFunctionCalls.empty();
     AwaitTap(continuesAtTap);
     return Hold([panel = Ref(this), number = shownNumber] {
         if (panel) panel->Hide(number);

@@ -122,6 +122,9 @@ TEST_F(JumpTest, AScreenCanNameAPlaceAndGoThere) {
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[] { DeepLinkManager::JumpToRosterCharacter("CH_comet"); }, "frontEnd_roster_ss"},
         {[] { DeepLinkManager::JumpToStoreProduct("diamonds_80"); }, "frontEnd_store_detail"},
+        {[] { DeepLinkManager::JumpToBoostsStore(); }, "frontEnd_store"},
+        {[] { DeepLinkManager::JumpToSpecialOfferProduct("Rookie"); }, "frontEnd_store_detail"},
+        {[] { DeepLinkManager::JumpToMonsterStore(); }, "frontEnd_store"},
         {[&] { DeepLinkManager::JumpToPvELeague(league.ID, {}, 0, false); }, "frontEnd_cylinder"},
         {[&] { DeepLinkManager::BackToAboveMenuFromMap(MenuType::PVECircuitSelect, league); }, "frontEnd_battle_pve"},
         {[&] { DeepLinkManager::BackToAboveMenuFromMap(MenuType::FightModal, league); }, "frontEnd_battle"},

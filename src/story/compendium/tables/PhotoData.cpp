@@ -11,7 +11,6 @@ void PhotoData::Populate(const JsonObject& row) {
     ID = LoadText(row, "ID");
     PhotoTexture = PictureIn("UI/Photos/", LoadText(row, "a0"));
     ThumbnailTexture = PictureIn("UI/Photos/", LoadText(row, "a1"));
-    Title = LoadText(row, "a2");
     Description = LoadText(row, "a3");
     People = Cells::SplitList(LoadText(row, "People"), ',');
 }

@@ -7,8 +7,7 @@ class PhotoData : public LoadableData {
 public:
     std::string PhotoTexture;
     std::string ThumbnailTexture;
-    // Both are text keys.
-    std::string Title;
+    /// The key of its caption.
     std::string Description;
     /// The groups of the superstars in it.
     std::vector<std::string> People;

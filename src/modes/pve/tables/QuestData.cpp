@@ -104,6 +104,8 @@ void QuestData::ReadRewards(const JsonObject& row) {
 void QuestData::ReadStory(const JsonObject& row) {
     IsSideQuest = ID.starts_with("SQ_");
     ArcID = QZUtils::TryLoadString(row, "j0");
+    // A side story that belongs to no arc is one by itself.
+    if (IsSideQuest && !ArcID) ArcID = ID;
     ArcTitle = LoadText(row, "j1");
     ArcDescription = LoadText(row, "j2");
     ArcCharacterID = LoadText(row, "j3");

@@ -3,8 +3,8 @@
 #include "engine/templates/Fields.h"
 
 void ParticleSettings::Describe(Fields& f) {
-    FIELDS(f, delay, burst, rate, duration, loop, area, gap, radius, direction, spread, lifetime, speed, size, angle,
-           eitherAngle, spin, flipX, flipY, colors, gravity, drag);
+    FIELDS(f, delay, burst, rate, duration, loop, area, gap, onEdge, towardsCenter, radius, direction, spread, lifetime,
+           speed, size, angle, eitherAngle, spin, flipX, flipY, colors, gravity, drag);
 }
 
 void ParticleSwarm::Start(unsigned seed) {
@@ -88,7 +88,14 @@ Vec2 ParticleSwarm::DrawPlace() {
             place = Draw({-reach, reach});
         return place;
     };
-    return lastPlace = {draw(0), draw(1)};
+    lastPlace = {draw(0), draw(1)};
+    Vec2 place = lastPlace;
+    if (settings.onEdge) {
+        const int axis = Draw({0, 1}) < 0.5f ? 0 : 1;
+        place[axis] = std::copysign(settings.area[axis] / 2, Draw({-1, 1}));
+    }
+    if (settings.towardsCenter > 0) place *= 1 - settings.towardsCenter * Draw({0, 1});
+    return place;
 }
 
 float ParticleSwarm::DrawAngle() {

@@ -26,6 +26,10 @@ struct ParticleSettings {
     Vec2 area{0};
     /// Each one is born at least so far from the one before, across and up, if the box leaves room for that.
     Vec2 gap{0};
+    /// They are born on the box's four sides.
+    bool onEdge = false;
+    /// Draws them to the middle: at 1, each is born anywhere on the way there.
+    float towardsCenter = 0;
     /// How far along its direction each one starts.
     float radius = 0;
     float direction = 90;

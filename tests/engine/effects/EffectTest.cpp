@@ -57,6 +57,18 @@ TEST_F(EffectTest, ParticlesKeepTheirGapAndTakeEitherAngleAboutAsOften) {
     }
 }
 
+TEST_F(EffectTest, ParticlesAreBornOnTheEdgesOrDrawnToTheMiddle) {
+    const auto isOnEdge = [](const Particle& born) {
+        return std::abs(born.offset.x) == 100 || std::abs(born.offset.y) == 50;
+    };
+    const Ref<ParticleSystem> frame = MakeParticles(R"("burst": 40, "area": [200, 100], "onEdge": true)");
+    const Ref<ParticleSystem> filled =
+        MakeParticles(R"("burst": 40, "area": [200, 100], "onEdge": true, "towardsCenter": 1)");
+    RunFrames();
+    EXPECT_TRUE(std::ranges::all_of(frame->GetSwarm().GetParticles(), isOnEdge));
+    EXPECT_TRUE(std::ranges::none_of(filled->GetSwarm().GetParticles(), isOnEdge));
+}
+
 TEST_F(EffectTest, OnlyWorldSpaceParticlesStayBehind) {
     for (const auto& [inWorld, expectedX] : {std::pair(true, -100), std::pair(false, 0)}) {
         const Ref<ParticleSystem> particles = MakeParticles(fmt::format(R"("burst": 1, "worldSpace": {})", inWorld));

@@ -3,6 +3,7 @@
 #include "core/util/QelRandom.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
+#include "resources/quality/QelLODManager.h"
 
 namespace {
 
@@ -98,9 +99,57 @@ private:
     RoutineHandle playing;
 };
 
+/// Has a prized tile glimmer now and then: for a moment it shows one of its two objects, by chance. A weak device is
+/// spared this.
+class FX_RandomControl : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, obj1, obj2, maskHideTime, randomMin, randomMax);
+        ACTIONS(f, ForceDisableGlimmer);
+    }
+
+    void OnEnable() override { ForceDisableGlimmer(false); }
+    void OnDisable() override { playing.Stop(); }
+
+    void ForceDisableGlimmer(bool isOff) {
+        playing.Stop();
+        Show(nullptr);
+        if (!isOff && !QelLODManager::IsLowEndDevice()) playing = StartRoutine(Glimmer());
+    }
+
+private:
+    void Show(const Ref<SceneObject>& chosen) {
+        for (const Ref<SceneObject>& object : {obj1, obj2}) object->SetActive(object == chosen);
+    }
+
+    Routine Glimmer() {
+        constexpr int latestStart = 4;
+        const float interval = QelRandom::GetValue(randomMin, randomMax);
+        co_await Seconds(static_cast<float>(QelRandom::GetValue(0, latestStart)));
+        while (true) {
+            Show(QelRandom::GetRandomIndex(2) == 0 ? obj1 : obj2);
+            co_await Seconds(maskHideTime);
+            Show(nullptr);
+            const float rest = interval - maskHideTime;
+            co_await Seconds(rest);
+        }
+    }
+
+    Ref<SceneObject> obj1;
+    Ref<SceneObject> obj2;
+    float maskHideTime = 1;
+    /// One time between two glimmers is drawn from these, in seconds.
+    float randomMin = 6;
+    float randomMax = 11;
+
+    RoutineHandle playing;
+};
+
 }  // namespace
 
 COMPONENT(FX_RandomEnable);
 COMPONENT(FX_RandomTextureSwap);
 COMPONENT(FX_BannerControl);
 COMPONENT(FX_DelayControl);
+COMPONENT(FX_RandomControl);

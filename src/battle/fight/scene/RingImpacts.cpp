@@ -47,6 +47,10 @@ float RingImpacts::GetSpeed() const {
 }
 
 void RingImpacts::Spawn(std::string_view effect, Vec3 place, float scale) const {
+    Spawn(TemplateRef<Effect>(fmt::format("effects/{}", effect)), place, scale);
+}
+
+void RingImpacts::Spawn(const TemplateRef<Effect>& effect, Vec3 place, float scale) const {
     if (const Ref<Effect> played = VFXManager::PlayVFX(effect, ring->GetSet().effects, place))
         played->GetTransform().SetLocalScale(Vec3(scale));
 }
@@ -87,6 +91,7 @@ void RingImpacts::ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Re
     const Ring::Set& set = ring->GetSet();
     const size_t level = std::clamp<int>(moment.strength, 1, weights.size()) - 1;
     const Weight& weight = weights[level];
+    const HitStyle style = leader ? leader->GetHitStyle() : HitStyle();
     const int effectsOrder = set.effects->GetComponent<Renderer>()->GetSortingOrder();
     if (const Ref<WrestlerModel> before = std::exchange(lastLeader, leader)) before->SetSortingOrder(0);
     if (leader) leader->SetSortingOrder(effectsOrder + 1);
@@ -99,12 +104,12 @@ void RingImpacts::ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Re
     } else if (moment.kind == ActMoment::Kind::Squeeze) {
         PlayVariedSoundEffect(squeezeSound);
     } else {
-        Spawn("hit", moment.place, weight.burstScale);
+        Spawn(style.burst, moment.place, weight.burstScale);
         set.ropes->Rattle(weight.shake / 2);
         PlayVariedSoundEffect(hitSounds[level]);
     }
     using enum AttackEffectType;
-    AttackEffectType type = leader ? leader->GetHitEffectType() : None;
+    AttackEffectType type = style.type;
     if (type == None) type = level == 0 ? GunFire : SwordSlash;
     if (const Ref<VFXManager> effects = VFXManager::Instance(); effects && victim)
         effects->PlayBlood(set.effects, victim->GetPerformer().GetPlace("head"), type);

@@ -5,7 +5,9 @@
 #include "battle/fight/scene/Ring.h"
 #include "engine/base/Hold.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/templates/TemplateRef.h"
 
+class Effect;
 class WrestlerModel;
 struct ActMoment;
 
@@ -34,6 +36,7 @@ public:
     void Count(int count) const;
 
 private:
+    void Spawn(const TemplateRef<Effect>& effect, Vec3 place, float scale) const;
     void ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Ref<WrestlerModel> victim);
 
     /// By strength, from 1.

@@ -30,7 +30,9 @@ void WrestlerFightController::OnMoment(Ref<WrestlerModel> leader, const ActMomen
     if (isSettling) return;
     const bool counts = HasHitsLeft() && sequence->leader == leader;
     impacts->Show(moment, leader, counts ? cast.Find(sequence->hits->target) : nullptr);
-    if (counts && moment.IsHit()) TellHit(moment.hitIndex, moment.hitCount, moment.place);
+    if (!counts || !moment.IsHit()) return;
+    if (moment.IsLastHit()) sequence->lastHit = moment;
+    TellHit(moment.hitIndex, moment.hitCount + sequence->repeats, moment.place);
 }
 
 void WrestlerFightController::TellHit(int index, int count, std::optional<Vec3> place) {
@@ -87,6 +89,11 @@ std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
     if (!attacker) return {};
     if (attack.kind == RingAttack::Kind::Finisher && attacker->HasAct("finisher")) return "finisher";
     if (attack.kind != RingAttack::Kind::Blow && attacker->HasAct(attack.act)) return attack.act;
+    if (attack.attacker.side == PlayerType::Opponent && attack.kind == RingAttack::Kind::Blow) {
+        using enum OpponentAttackBehavior;
+        const OpponentAttackBehavior approach = attacker->GetHitStyle().approach;
+        if (approach != LungeForward) return approach == StepForward ? "step-shot" : "shot";
+    }
     const size_t tier =
         attack.kind == RingAttack::Kind::Blow ? std::clamp<int>(attack.tier, 1, blows.size()) : blows.size();
     const std::vector<std::string>& choice = blows[tier - 1];
@@ -109,8 +116,11 @@ Routine WrestlerFightController::RunAttack(RingAttack attack) {
     if (attacker && target) {
         if (attack.kind != RingAttack::Kind::Blow) ShowMove(*attacker, attack.kind == RingAttack::Kind::Finisher);
         sequence->leader = attacker;
+        if (attack.kind != RingAttack::Kind::Blow) sequence->repeats = attacker->GetHitStyle().count - 1;
         attacker->Perform(ChooseAct(attack), target, target->secondsToLie > 0);
-        while (attacker && attacker->GetPerformer().IsBusy() && HasHitsLeft()) co_await NextFrame();
+        while (attacker && attacker->GetPerformer().IsBusy() && HasHitsLeft() && !sequence->lastHit)
+            co_await NextFrame();
+        if (sequence->lastHit) co_await RepeatHit(*sequence->lastHit);
     }
     // An act that strikes nobody still has to bring its damage home.
     if (HasHitsLeft()) co_await RunHitReaction(attack.target);
@@ -121,6 +131,18 @@ Routine WrestlerFightController::RunAttack(RingAttack attack) {
     }
     if (attack.kind == RingAttack::Kind::Finisher) Cheer();
     co_await Arrive(attack.attacker, attack.target);
+}
+
+Routine WrestlerFightController::RepeatHit(ActMoment hit) {
+    const Ref<WrestlerModel> attacker = sequence->leader;
+    while (attacker && HasHitsLeft()) {
+        const float interval = attacker->GetHitStyle().interval;
+        co_await Seconds(interval);
+        const RingSeat target = sequence->hits->target;
+        if (const Ref<WrestlerModel> victim = cast.Find(target)) hit.place = victim->GetPerformer().GetPlace("chest");
+        ++hit.hitIndex;
+        OnMoment(attacker, hit);
+    }
 }
 
 void WrestlerFightController::ShowMove(const WrestlerModel& performer, bool isFinisher) {

@@ -100,6 +100,9 @@ private:
         std::optional<Hits> hits{};
         /// Only his act's moments count as hits.
         Ref<WrestlerModel> leader{};
+        /// The act's last hit, once it has landed. His weapon brings so many more like it.
+        std::optional<ActMoment> lastHit{};
+        int repeats = 0;
         /// Nothing but the wrestlers' recovery is left, which goes on by itself.
         bool isWindingDown = false;
         /// The guests stay when it ends.
@@ -129,6 +132,7 @@ private:
     Routine LoadWrestlers(PlayerType side, std::vector<Entrant> team, Completion loaded);
     Routine RunEntrance();
     Routine RunAttack(RingAttack attack);
+    Routine RepeatHit(ActMoment hit);
     Routine RunAbility(RingSeat performer, std::string act);
     Routine RunHitReaction(RingSeat target);
     Routine RunTag(RingSeat outgoing, RingSeat incoming);

@@ -2,7 +2,6 @@
 
 #include <glm/gtc/constants.hpp>
 
-#include "battle/fight/scene/animation/FightPackages.h"
 #include "battle/fight/scene/tables/VictoryAnimData.h"
 #include "core/motion/Numerics.h"
 #include "engine/figures/ClayRenderer.h"
@@ -110,7 +109,7 @@ Routine WrestlerModel::LoadPackages() {
 void WrestlerModel::TakePackage(AnimationPackage& package) {
     const auto* own = dynamic_cast<const ZRAllInOnePackage*>(&package);
     if (!own) return;
-    hitEffectType = own->HitEffectType;
+    hitStyle = own->GetHitStyle();
     if (const Ref<QelSoundPlayer> sounds = QelSoundPlayer::Instance())
         sounds->PackageSoundInit(entrant.wrestler->Form->SSGroupID, own->AudioClips);
 }

@@ -2,9 +2,7 @@
 
 #include "battle/fight/scene/RingShows.h"
 #include "battle/fight/scene/acts/Performer.h"
-
-class AnimationPackage;
-enum class AttackEffectType;
+#include "battle/fight/scene/animation/FightPackages.h"
 
 /// What a `Performer` is to a fight: the wrestler whom he stands for, and how the fight has left him. He sinks into the
 /// hall's dusk as he leaves the lamps, and fades when he is out. He holds no rules.
@@ -40,7 +38,7 @@ public:
     /// Loads his figure's packages, and that of his weapon, or of his group if he is no human. From the latter come his
     /// own sounds and the look of his hits.
     Routine LoadPackages();
-    AttackEffectType GetHitEffectType() const { return hitEffectType; }
+    const HitStyle& GetHitStyle() const { return hitStyle; }
     /// Whether his mesh has arrived, or never will.
     bool IsReady() const;
 
@@ -70,7 +68,7 @@ private:
     Entrant entrant;
     Ref<Performer> performer;
     Ref<WrestlerModel> lastPartner;
-    AttackEffectType hitEffectType{};
+    HitStyle hitStyle;
     std::string_view rest;
     float height = 0;
     float alpha = 1;

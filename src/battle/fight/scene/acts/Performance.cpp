@@ -34,7 +34,9 @@ void KeepDown(Parts& parts) {
     if (recovery != keys.end()) {
         keys.erase(recovery, keys.end());
     } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
-        Splice(keys, fall->parts[0], lastHit);
+        // A hit from afar is his own key, which has to stay.
+        constexpr float justAfter = 0.01f;
+        Splice(keys, fall->parts[0], lastHit + justAfter);
     }
 }
 

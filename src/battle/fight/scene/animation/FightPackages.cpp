@@ -30,6 +30,12 @@ void OSPWeaponPackage::Describe(Fields& f) {
     FIELDS(f, MuzzleEffectTemplate, MuzzleAttachPoint, HitEffectTemplate, TotalHitCount, HitInterval);
 }
 
+HitStyle OSPWeaponPackage::GetHitStyle() const {
+    constexpr float shortestInterval = 0.1f;
+    return {HitEffectType, OpponentAtkBehavior, HitEffectTemplate, std::max(TotalHitCount, 1),
+            std::max(HitInterval, shortestInterval)};
+}
+
 void StrikeAnimPackage::PairedAnimationSet::Describe(Fields& f) {
     FIELDS(f, A, B);
 }

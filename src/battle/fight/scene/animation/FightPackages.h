@@ -8,9 +8,19 @@
 // The packages that a bundle can bring for a model that an `Animator` moves. A field's name is that of the slot which
 // it fills, so these names are a file format.
 
-/// How an opponent gets to his target.
+/// How an opponent strikes: beside his target, or from afar, after a step towards him or from where he is.
 enum class OpponentAttackBehavior { LungeForward, StepForward, InPlace };
 ENUM_NAMES(OpponentAttackBehavior, LungeForward, StepForward, InPlace);
+
+/// How a wrestler's hits look and follow each other.
+struct HitStyle {
+    AttackEffectType type = AttackEffectType::None;
+    OpponentAttackBehavior approach = OpponentAttackBehavior::LungeForward;
+    TemplateRef<Effect> burst{"effects/hit"};
+    /// The last hit of a move comes so many times, with these seconds between.
+    int count = 1;
+    float interval = 0;
+};
 
 /// All clips of one character.
 class ZRAllInOnePackage : public AnimationPackage {
@@ -21,17 +31,20 @@ public:
     OpponentAttackBehavior OpponentAtkBehavior = OpponentAttackBehavior::LungeForward;
 
     void Describe(Fields& f) override;
+    virtual HitStyle GetHitStyle() const { return {HitEffectType, OpponentAtkBehavior}; }
 };
 
 /// All clips of a character who carries a weapon, and how its hits look.
 class OSPWeaponPackage : public ZRAllInOnePackage {
 public:
-    TemplateRef<> MuzzleEffectTemplate, MuzzleAttachPoint, HitEffectTemplate;
+    TemplateRef<> MuzzleEffectTemplate, MuzzleAttachPoint;
+    TemplateRef<Effect> HitEffectTemplate = HitStyle().burst;
     int TotalHitCount = 1;
     /// In seconds.
     float HitInterval = 0;
 
     void Describe(Fields& f) override;
+    HitStyle GetHitStyle() const override;
 };
 
 /// The clips of plain blows, by tier and variation.

@@ -35,9 +35,13 @@ public:
     bool DisablePinMeter = false;
     /// Only a defensive move gets out of a pin.
     bool MakeHardToBreakPin = false;
+    /// The computer tags whenever it can, and has its moves ready in each turn.
+    bool ForceAITagUsage = false;
+    bool ForceAIAbilityUsage = false;
 
     bool HasSwitchOn() const {
-        return MaxOutDebugWrestlers || SuspendAI || DisableDamage || DisablePinMeter || MakeHardToBreakPin;
+        return MaxOutDebugWrestlers || SuspendAI || DisableDamage || DisablePinMeter || MakeHardToBreakPin ||
+               ForceAITagUsage || ForceAIAbilityUsage;
     }
     /// Has all who are in this wave of the fight follow the switches.
     void Bend(Fight& fight) const;

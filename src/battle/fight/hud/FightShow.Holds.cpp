@@ -10,6 +10,8 @@
 #include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/combat/PlayerState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
+#include "battle/fight/scene/acts/Act.h"
+#include "battle/fight/scene/acts/ActLibrary.h"
 #include "core/text/QelLocalization.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -113,9 +115,13 @@ Routine FightShow::PlayPin(PinRecord pin) {
     co_await AwaitHeadlines();
 }
 
-void FightShow::TriggerLadderSequence(PlayerType attacker) {
+void FightShow::ExpectCalm() const {
     const bool isFree = fight->GetPrompt() == FightPrompt::Turn && AcceptsTaps();
     if (!isFree || runningHold) Throw("This needs a turn of the player's, with nobody held");
+}
+
+void FightShow::TriggerLadderSequence(PlayerType attacker) {
+    ExpectCalm();
     Play(PlayLadderSequence(attacker), Completion([](Outcome) {}));
 }
 
@@ -129,6 +135,24 @@ Routine FightShow::PlayLadderSequence(PlayerType attacker) {
     messages->Announce(messages->KickOut, held.Type, GetName(held));
     co_await AwaitRing();
     co_await AwaitHeadlines();
+    ShowTurnLine();
+}
+
+void FightShow::ShowAct(std::string act) {
+    ExpectCalm();
+    Play(PlayAct(std::move(act)), Completion([](Outcome) {}));
+}
+
+Routine FightShow::PlayAct(std::string act) {
+    const RingSeat performer = GetSeat(*hud->FindActive(PlayerType::User)->player);
+    const RingSeat partner = GetSeat(*hud->FindActive(PlayerType::Opponent)->player);
+    if (ActLibrary::Get().Find(act)->isPaired) {
+        ring->PlayDamageSequence(
+            {.attacker = performer, .target = partner, .kind = RingAttack::Kind::Move, .act = std::move(act)}, {});
+    } else {
+        ring->PlayAbilitySequence(performer, std::move(act), {});
+    }
+    co_await AwaitRing();
     ShowTurnLine();
 }
 

@@ -72,6 +72,8 @@ public:
     /// Shows a cover without a count, from which the other side gets up again. It throws unless the player may tap a
     /// group.
     void TriggerLadderSequence(PlayerType attacker);
+    /// Has the player's wrestler in the ring perform a blow, a throw or an act of his own. It throws in the same cases.
+    void ShowAct(std::string act);
 
     void ShowWave(const WaveRecord& wave, Completion done) override;
     void ShowWaveCleared(const WaveRecord& wave, Completion done) override;
@@ -160,7 +162,9 @@ private:
     // FightShow.Holds.cpp has the pin meter, pins and holds.
     Routine PlayPinMeter(PinMeterRecord meter);
     Routine PlayPin(PinRecord pin);
+    void ExpectCalm() const;
     Routine PlayLadderSequence(PlayerType attacker);
+    Routine PlayAct(std::string act);
     Routine PlayHold(HoldRecord hold);
     /// The rules begin the pin only once the move has finished its work on the board.
     void CoverAtOnce(PlayerType side);

@@ -3,6 +3,8 @@
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/WaveEvents.h"
+#include "battle/fight/scene/acts/Act.h"
+#include "battle/fight/scene/acts/ActLibrary.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/hud/wrestler/BattleCharacterController.h"
@@ -63,12 +65,23 @@ DebugItem MakeFightSwitch(std::string_view name, bool WrestlerAnimDebug::*flag) 
 }
 
 std::vector<DebugItem> ListFightTools() {
-    return {MakeFightSwitch("All Moves Ready", &WrestlerAnimDebug::MaxOutDebugWrestlers),
-            MakeFightSwitch("I Play the Opponents", &WrestlerAnimDebug::SuspendAI),
-            MakeFightSwitch("Nobody Falls", &WrestlerAnimDebug::DisableDamage),
-            MakeFightSwitch("Nobody Is Pinned", &WrestlerAnimDebug::DisablePinMeter),
-            MakeFightSwitch("Nobody Kicks Out", &WrestlerAnimDebug::MakeHardToBreakPin),
-            {"Ladder Sequence", [] { FightShow::Instance()->TriggerLadderSequence(PlayerType::User); }, "", true}};
+    std::vector<DebugItem> items = {
+        MakeFightSwitch("All Moves Ready", &WrestlerAnimDebug::MaxOutDebugWrestlers),
+        MakeFightSwitch("I Play the Opponents", &WrestlerAnimDebug::SuspendAI),
+        MakeFightSwitch("Nobody Falls", &WrestlerAnimDebug::DisableDamage),
+        MakeFightSwitch("Nobody Is Pinned", &WrestlerAnimDebug::DisablePinMeter),
+        MakeFightSwitch("Nobody Kicks Out", &WrestlerAnimDebug::MakeHardToBreakPin),
+        MakeFightSwitch("Opponents Always Tag", &WrestlerAnimDebug::ForceAITagUsage),
+        MakeFightSwitch("Opponents Always Charged", &WrestlerAnimDebug::ForceAIAbilityUsage),
+        {"Ladder Sequence", [] { FightShow::Instance()->TriggerLadderSequence(PlayerType::User); }, "", true}};
+    for (const std::string& name : ActLibrary::Get().GetNames()) {
+        // Holds do not end by themselves, and each wrestler finds his own version of an act by its common name.
+        const Act* act = ActLibrary::Get().Find(name);
+        const bool endsByItself = act && !act->loops && act->then.empty();
+        if (!endsByItself || (act->isPaired && act->hitCount == 0) || name.find('/') != name.npos) continue;
+        items.push_back({"Act: " + name, [name] { FightShow::Instance()->ShowAct(name); }, "", true});
+    }
+    return items;
 }
 
 std::vector<DebugItem> ListBattleTools() {

@@ -29,6 +29,9 @@ public:
     std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
     /// Whose turn it is.
     PlayerType currentSide = PlayerType::User;
+    // For testers: the computer tags whenever it can, and has all its moves ready in each of its turns.
+    bool forcesTags = false;
+    bool chargesComputer = false;
     /// How often the user's wrestler has been revived.
     int Continues = 0;
 

@@ -25,7 +25,7 @@ void ComputerPlayer::ConsiderTag() {
     // It lets no finisher wait on the apron.
     if (!forcedAIMoves.empty() || team.tagCooldown > 0 || fight.holds.GetHeld() || team.GetActive().IsFinisherReady())
         return;
-    const int best = fight.targets.GetBestTeammateIndex(side, false);
+    const int best = fight.targets.GetBestTeammateIndex(side, fight.state.forcesTags);
     if (best < 0) return;
     fight.targets.BringIntoRing(*team.players[best], TagRecord::Cause::Tagged);
     // Without a cooldown it would tag to and fro within one turn.

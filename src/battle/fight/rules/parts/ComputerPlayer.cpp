@@ -22,9 +22,9 @@ void ComputerPlayer::OnBeginTurn() {
 void ComputerPlayer::ConsiderTag() {
     const PlayerType side = fight.state.currentSide;
     TeamInfo& team = fight.state.teams.Get(side);
+    if (!forcedAIMoves.empty() || team.tagCooldown > 0 || fight.holds.GetHeld()) return;
     // It lets no finisher wait on the apron.
-    if (!forcedAIMoves.empty() || team.tagCooldown > 0 || fight.holds.GetHeld() || team.GetActive().IsFinisherReady())
-        return;
+    if (team.GetActive().IsFinisherReady() && !fight.state.forcesTags) return;
     const int best = fight.targets.GetBestTeammateIndex(side, fight.state.forcesTags);
     if (best < 0) return;
     fight.targets.BringIntoRing(*team.players[best], TagRecord::Cause::Tagged);

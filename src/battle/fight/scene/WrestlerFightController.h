@@ -100,7 +100,7 @@ private:
         std::optional<Hits> hits{};
         /// Only his act's moments count as hits.
         Ref<WrestlerModel> leader{};
-        /// The act's last hit, once it has landed. His weapon brings so many more like it.
+        /// The act's last hit, once it has landed, and how many more like it his weapon brings.
         std::optional<ActMoment> lastHit{};
         int repeats = 0;
         /// Nothing but the wrestlers' recovery is left, which goes on by itself.

@@ -34,7 +34,7 @@ void KeepDown(Parts& parts) {
     if (recovery != keys.end()) {
         keys.erase(recovery, keys.end());
     } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
-        // A hit from afar is his own key, which has to stay.
+        // A hit that he tells himself, as that of a shot, must not be cut off.
         constexpr float justAfter = 0.01f;
         Splice(keys, fall->parts[0], lastHit + justAfter);
     }

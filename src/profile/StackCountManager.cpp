@@ -63,8 +63,11 @@ int StackCountManager::UpdateCountData(StackCountType type, DeltaType deltaType,
 
     int& count = badge.GetCount(countStackType);
     const bool isNews = deltaType == DeltaType::Increment || (deltaType == DeltaType::Set && count != delta);
+    const bool isLess = countStackType == CountStackType::Session && deltaType == DeltaType::Set && delta < count;
     count = deltaType == DeltaType::Set ? delta : count + (deltaType == DeltaType::Increment ? delta : -delta);
-    if (isNews && countStackType != CountStackType::Visible) {
+    if (isLess) {
+        badge.visibleStackCount = std::min(badge.visibleStackCount, delta);
+    } else if (isNews && countStackType != CountStackType::Visible) {
         const bool addsUp = delta != 0 && (isPersistent || deltaType == DeltaType::Increment);
         badge.visibleStackCount = addsUp ? badge.visibleStackCount + delta : delta;
     }

@@ -7,7 +7,7 @@
 #include "profile/StackCountType.h"
 
 /// Keeps the numbers in the badges of the menus. Features register where each comes from, or push it in. A badge that
-/// the player has seen comes back only when the count behind it changes.
+/// the player has seen comes back only when the count behind it rises.
 class StackCountManager : public Singleton<StackCountManager> {
 public:
     /// A badge shows its visible count. Behind it stands a count that is saved (the chats) or one that is not.

@@ -117,18 +117,19 @@ TEST_F(AccountTest, AContractDropsItsBagsOneIntervalApart) {
     EXPECT_TRUE(GRCashContractOffers::Current().validOffers.empty());
 }
 
-TEST_F(AccountTest, ABadgeThatWasSeenComesBackOnlyWithANewCount) {
+TEST_F(AccountTest, ABadgeThatWasSeenComesBackOnlyWithAHigherCount) {
     constexpr StackCountType pushed = StackCountType::Stack_WarGame;
     std::vector<int> shown;
     badges.SubscribeToChanged(pushed, {&listener, [&](int count) { shown.push_back(count); }});
     badges.UpdateCountData(pushed, Delta::Set, Kind::Session, 5);
     badges.UpdateCountData(pushed, Delta::Set, Kind::Visible, 0);
     badges.UpdateCountData(pushed, Delta::Set, Kind::Session, 5);
+    badges.UpdateCountData(pushed, Delta::Set, Kind::Session, 4);
     badges.UpdateCountData(pushed, Delta::Set, Kind::Session, 6);
     badges.UpdateCountData(pushed, Delta::Decrement, Kind::Session, 2);
     badges.UpdateCountData(pushed, Delta::Increment, Kind::Session, 1);
     badges.UpdateCountData(pushed, Delta::Increment, Kind::Session, 0);
-    EXPECT_THAT(shown, ElementsAre(0, 5, 0, 0, 6, 6, 7, 0));
+    EXPECT_THAT(shown, ElementsAre(0, 5, 0, 0, 0, 6, 6, 7, 0));
     EXPECT_EQ(badges.Get(StackCountType::Stack_TournamentOfChamps), -1);
 }
 

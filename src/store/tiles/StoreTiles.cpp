@@ -44,6 +44,8 @@ int GetAmountBeforeSale(const StoreOrder& order) {
 
 std::string DescribePromotion(const StoreOrder& order) {
     if (order.offer && !order.offer->StoreItemPromotion.empty()) return order.offer->StoreItemPromotion;
+    // The dialog of a conversion says its text.
+    if (!order.offer && order.IsForMoney() && !order.package->UpsellText.empty()) return order.package->UpsellText;
     if (const int before = GetAmountBeforeSale(order)) return FillText("!!STORE_SALE_FREE", {order.amount - before});
     const int percent = static_cast<int>(std::lround(order.package->ConversionBonusPercent));
     return percent > 0 ? FillText("!!PERCENT_BONUS", {percent}) : "";

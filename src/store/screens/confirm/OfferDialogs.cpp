@@ -101,12 +101,9 @@ private:
         power->Show(order);
         ShowOnParent(*promotion, offer ? offer->StoreItemPromotion : "");
         ShowOnParent(*stockText, order.DescribeStock());
-        if (!offer) {
-            tagline->SetText(order.package->Tagline);
-        } else {
-            tagline->SetText(offer->StoreItemDescription.empty() ? offer->StoreItemTagline
-                                                                 : offer->StoreItemDescription);
-        }
+        const std::string& description = offer ? offer->StoreItemDescription : order.package->Description;
+        const std::string& shortText = offer ? offer->StoreItemTagline : order.package->Tagline;
+        tagline->SetText(description.empty() ? shortText : description);
 
         goodsList->DestroyChildren();
         const std::vector<RewardEntry> goods = order.GetGoods();

@@ -33,7 +33,8 @@ std::map<std::string, int>& GetBoughtBags(Call& call) {
 }
 
 bool IsOnSale(const GrabBagData& bag) {
-    return bag.Currency && !bag.IsTokenBag() && bag.Sale.end && bag.Sale.IsOpen();
+    const bool holdsSomething = bag.PullCountMax > 0 && !bag.BagPoolIDs.empty();
+    return holdsSomething && bag.Currency && !bag.IsTokenBag() && bag.Sale.end && bag.Sale.IsOpen();
 }
 
 GrabBagPurchasableData DescribeTokenBag(Call& call, const GrabBagData& bag) {

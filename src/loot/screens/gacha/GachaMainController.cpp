@@ -57,6 +57,7 @@ private:
         const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
         tiles.clear();
         for (const auto& status : GachaEventDataManager::Instance().GetAvailableLootEvents(isTutorialComplete, false)) {
+            if (!status.Event->WeightTable) continue;
             tiles.push_back({status, GachaManager::IsNewToPlayer(status), static_cast<int>(tiles.size())});
             if (const std::string& picture = status.Event->EventBackgroundTexture; !picture.empty())
                 ShowPicture(picture, eventBackground);

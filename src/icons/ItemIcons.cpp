@@ -10,10 +10,7 @@ void ItemIcons::LoadItemTextureToImage(Ref<Image> image, const InventoryItem& it
     if (!image) return;
     const Ref<QelResourceManager> resources = QelResourceManager::Instance();
     const std::string path = item.GetIconPath();
-    if (path.empty()) {
-        resources->RemoveOdlLoadingIcon(image);
-        return loaded(nullptr);
-    }
+    if (path.empty()) return ShowPicture(path, image, {.loaded = std::move(loaded)});
     const bool isShownAlready = resources->LoadOnDemandLooseTextureToImage(path, image, {.loaded = loaded}) == 0;
     if (isShownAlready) loaded(image->GetSprite());
 }

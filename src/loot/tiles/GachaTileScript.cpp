@@ -74,7 +74,7 @@ void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
     data = tile;
     const GachaEventData& event = *data.eventStatus.Event;
     GetObject().SetName(event.ID);
-    if (!event.GachaArt.empty()) ShowPicture(event.GachaArt, gachaArt);
+    ShowPicture(event.GachaArt, gachaArt);
     gachaName->SetText(event.HideTitle ? "" : QelLocalization::Get(event.Name));
     if (gachaDesc) gachaDesc->SetText(QelLocalization::Get(event.Description));
     if (secondarySticker)

@@ -173,6 +173,7 @@ void AddOffers(Items& items) {
              .name = offer->StoreItemName,
              .description = offer->StoreItemTagline,
              .picture = order.GetPicture(),
+             .cardTemplate = offer->cardTemplate,
              .end = end,
              .prize = GRIAPManager::Instance()->GetPriceText(*order.package),
              .originalPrice = order.GetOriginalPriceText(),

@@ -66,7 +66,7 @@ void OffersData::ReadGoods(const JsonObject& row) {
 }
 
 void OffersData::ReadTexts(const JsonObject& row) {
-    layoutPath = "UI/Advertisements/" + LoadString(row, "Prefab", "");
+    cardTemplate = LoadString(row, "Prefab", "");
     EventCarouselID = LoadString(row, "EventCarousel_ID", "");
     showStock = LoadBool(row, "ShowStock", false);
     featured = LoadBool(row, "Featured", false);

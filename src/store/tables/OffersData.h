@@ -47,7 +47,8 @@ public:
     int stock = 0;
     int stockMax = 0;
 
-    std::string layoutPath;
+    /// The short name of its card in the home screen's carousel; may be empty.
+    std::string cardTemplate;
     std::string EventCarouselID;
     bool showStock = false;
     bool featured = false;

@@ -185,6 +185,8 @@ void PlayerOffers::Deliver(const OffersData& offer) {
         if (std::ranges::count(unlocked, item.GetItemID()) == 0) unlocked.push_back(item.GetItemID());
     }
     OfferState& state = stored.states[offer.ID];
+    // A late payment may be for a full bank whose time is over. The one that has taken its place goes on.
+    if (offer.OfferType == OfferTypeEnum::PiggyBank && state.fill < offer.FullAmount()) return;
     ++state.bought;
     state.fill = 0;
     state.lastPurchaseTime = QZUtils::EpochTime();

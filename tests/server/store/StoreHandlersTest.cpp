@@ -176,6 +176,20 @@ TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeO
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 0);
 }
 
+TEST_F(StoreHandlersTest, ABankThatIsPaidLateLeavesTheNextOneAlone) {
+    const auto pay = [this] { return Verify(Present(Pay("Pack_PiggyBank", "PiggyBank"))); };
+    Ask(StoreOfferStateRequest{.offerIds = {"PiggyBank"}, .fillAmount = 20});
+    EXPECT_EQ(pay(), "okay");
+    EXPECT_EQ(Held("HardCurrency"), diamonds + 400);
+    EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 20);
+    EXPECT_EQ(FindOffer("PiggyBank")->stock, 1);
+
+    Ask(StoreOfferStateRequest{.offerIds = {"PiggyBank"}, .fillAmount = 400});
+    EXPECT_EQ(pay(), "okay");
+    EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 0);
+    EXPECT_EQ(FindOffer("PiggyBank")->stock, 0);
+}
+
 TEST_F(StoreHandlersTest, OnlyADeveloperMaySetAFillOrResetAStock) {
     ServerConfig forPlayers = server->config;
     forPlayers.hasTestControls = false;

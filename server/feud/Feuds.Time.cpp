@@ -260,11 +260,7 @@ void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team,
     FactionFeudMember::Lineup ownLineup(own), targetLineup(target);
     const FeudScore score = CastFighters::Fight(*FindCastMember(attack.attackerId), ownLineup,
                                                 FindCastMember(rival.FindOwner(attack.targetId)->userId), targetLineup);
-    // Only a player wounds the line-up that he fights at the time, so that all of his fight counts.
-    const auto isPlayerOnIt = [&](const FeudAttack& other) {
-        return other.targetId == attack.lineupId && !FindCastMember(other.attackerId);
-    };
-    if (std::ranges::none_of(rival.attacks, isPlayerOnIt)) own = ownLineup.ToRecord();
+    if (!IsFoughtByPlayer(attack.lineupId, rival)) own = ownLineup.ToRecord();
     target = targetLineup.ToRecord();
     AddScore(factionId, attacker, score);
 }

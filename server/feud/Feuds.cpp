@@ -177,6 +177,12 @@ void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
     attack->hasPlayerBegun = true;
 }
 
+bool Feuds::IsFoughtByPlayer(const std::string& lineupId, const StoredFeudTeam& rivals) {
+    return std::ranges::any_of(rivals.attacks, [&](const FeudAttack& attack) {
+        return attack.targetId == lineupId && !Cast::Instance().ContainsKey(attack.attackerId);
+    });
+}
+
 Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     StoredFeudTeam* team = FindFightingTeam();
     if (!team) return {};
@@ -205,7 +211,7 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
         const WrestlerPtr fighter = StoredPlayer::Of(call).FindWrestlerOfGroup(copy->Form->SSGroupID);
         if (fighter) WoundFeudWrestler(*copy, static_cast<double>(fighter->GetCurrentHP()) / fighter->HP(), ignored);
     }
-    own = fighters.ToRecord();
+    if (!IsFoughtByPlayer(attack->lineupId, GetTeam(team->opponentId))) own = fighters.ToRecord();
 
     const int points = AddScore(RequireFactionId(), player, score);
     DropAttack(&FeudAttack::hasPlayerBegun);

@@ -68,6 +68,8 @@ private:
     StoredFeudTeam& GetTeam(const std::string& factionId);
     /// The faction of the asking player. It refuses with `HasNoFaction`.
     const std::string& RequireFactionId();
+    /// Only a player wounds the line-up that he fights at the time, so that all of his fight counts.
+    static bool IsFoughtByPlayer(const std::string& lineupId, const StoredFeudTeam& rivals);
     /// The asking player's team if it fights, or else null.
     StoredFeudTeam* FindFightingTeam();
     /// Ends the asking player's attack, if he has one and it is meant.

@@ -283,6 +283,18 @@ TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
     const FeudStateMessage after = Wait(1s);
     EXPECT_EQ(GetHealth(GetTarget(after, 0)), GetHealth(GetTarget(brawl, 0)));
     EXPECT_GT(after.opponentTeam->value().memberScores.at(0), 0);
+
+    // The player's own line-up is in a fight with a player of the other team.
+    AsHandler([&](Call& call) {
+        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(GetRivals().factionId);
+        rivals.attacks = {{.attackerId = "a player", .targetId = claim.ownLineupId, .hasPlayerBegun = true}};
+    });
+    const auto getOwn = [&](const FeudStateMessage& state) {
+        return GetHealth(state.currentTeam->value().lineups.at(player.id).at(0));
+    };
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    Ask(EndMatchRequest{.matchType = "ff", .wrestlerIds = {"CH_comet"}, .damageList = {1'000'000}});
+    EXPECT_EQ(getOwn(Ask(GetFeudStateRequest())), getOwn(after));
 }
 
 TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {

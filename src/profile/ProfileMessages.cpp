@@ -11,7 +11,7 @@
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
-#include "profile/inventory/NewestAmounts.h"
+#include "profile/inventory/FreshNews.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "social/factions/IFactions.h"
@@ -58,7 +58,7 @@ void OnUserReset(const ResetUserFromTutorialRequest::Reply&) {
 MESSAGE_HANDLER(OnUserReset);
 
 void OnRankXP(const RankXPMessage& message) {
-    if (NewestAmounts::IsNews(InventoryUpdate::rankXP)) GRPlayerData::Current().RankXP = message.xp;
+    if (FreshNews::IsFresh(InventoryUpdate::rankXP)) GRPlayerData::Current().RankXP = message.xp;
 }
 MESSAGE_HANDLER(OnRankXP);
 
@@ -86,7 +86,7 @@ MESSAGE_HANDLER(OnFullInventoryUpdate);
 void OnAllCurrency(const AllCurrencyMessage& message) {
     GRResourceData::Amounts amounts(message.amounts.begin(), message.amounts.end());
     for (const auto& [currencyId, amount] : Inventory().CurrencyInventory) {
-        if (!NewestAmounts::IsNews(currencyId)) amounts[currencyId] = amount;
+        if (!FreshNews::IsFresh(currencyId)) amounts[currencyId] = amount;
     }
     Inventory().ReplaceCurrencyInventory(std::move(amounts));
 }
@@ -95,7 +95,7 @@ MESSAGE_HANDLER(OnAllCurrency);
 template <class Message>
 void SetAmounts(const Message& message) {
     for (const auto& [currencyId, amount] : message.amounts) {
-        if (!NewestAmounts::IsNews(currencyId)) continue;
+        if (!FreshNews::IsFresh(currencyId)) continue;
         Inventory().SetCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
     }
 }
@@ -105,6 +105,7 @@ void SetTimers(const Message& message) {
     SetAmounts(message);
     RegenerationTimers& timers = Inventory().Timers;
     for (const auto& [currencyId, time] : message.times) {
+        if (!FreshNews::IsFresh(currencyId + " timer")) continue;
         timers.RegenerationCurrencyTimers[currencyId] = time;
         if (currencyId == CurrencyIds::HealthPack) timers.UpdateHealthPackUpdatedTime(time);
     }
@@ -114,7 +115,7 @@ template <class Message>
 void SetPosters(const Message& message) {
     for (const auto& [posterId, count] : message.counts) {
         const PosterData* poster = PosterDataManager::Instance().GetData(posterId, AllowNull);
-        if (poster && NewestAmounts::IsNews(posterId)) Inventory().LoadPosterCount(*poster, count);
+        if (poster && FreshNews::IsFresh(posterId)) Inventory().LoadPosterCount(*poster, count);
     }
 }
 

@@ -270,6 +270,9 @@ TEST_F(InventoryTest, ALateMessageDoesNotTakeBackWhatANewerOneHasTold) {
     EXPECT_EQ(account.RankXP, 90);
     receive(R"([["3015", 0, "SoftCurrency", 300]])", 30);
     EXPECT_EQ(inventory.SoftCurrency(), 300);
+    receive(R"([["9000", 0, {"Currency": {"HealthPack": [4, -1]}}], ["3083", 0, {"HealthPack": 1000}]])", 40);
+    receive(R"([["3083", 0, {"HealthPack": 0}]])", 35);
+    EXPECT_EQ(inventory.Timers.HealthPackLastUpdated, 1000u);
 }
 
 TEST_F(InventoryTest, ANewSkinIsPresentedOnceAndStaysNewOverARestart) {

@@ -15,6 +15,7 @@
 #include "net/protocol/FightRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/OfPlayer.h"
+#include "profile/inventory/FreshNews.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
@@ -53,7 +54,7 @@ MESSAGE_HANDLER(OnTournaments);
 
 void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     const auto tournaments = PVPHubController::Instance();
-    if (!tournaments) return;
+    if (!tournaments || !FreshNews::IsFresh(message.type)) return;
     tournaments->Player = message.player;
     Saved<SavedLeague>().CurrentLeague = message.player.leagueID;
     tournaments->isNewcomer = false;
@@ -73,7 +74,7 @@ MESSAGE_HANDLER(OnOpponents);
 
 void OnBattleLog(const GetBattleLogRequest::Reply& message) {
     const auto tournaments = PVPHubController::Instance();
-    if (!tournaments) return;
+    if (!tournaments || !FreshNews::IsFresh(message.type)) return;
     tournaments->BattleLog = FromWire<std::vector<GRBattleLogEntry>>(ToWire(message.entries));
     tournaments->changed.Raise();
 }

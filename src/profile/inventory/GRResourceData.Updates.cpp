@@ -5,8 +5,8 @@
 #include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
+#include "profile/inventory/FreshNews.h"
 #include "profile/inventory/InventoryBadges.h"
-#include "profile/inventory/NewestAmounts.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
@@ -72,7 +72,7 @@ std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryU
 
 void GRResourceData::ApplyItem(const InventoryUpdate::Item& item, const Transaction& transaction) {
     const bool isAmount = item.category != Category::Skins && item.category != Category::Weapons;
-    if (isAmount && !NewestAmounts::IsNews(item.id)) return;
+    if (isAmount && !FreshNews::IsFresh(item.id)) return;
     switch (item.category) {
     case Category::Currency: return SetCurrencyToInventoryLocal(item.id, item.total, transaction);
     case Category::Poster: return SetPosterToInventory(item.id, item.total, transaction);

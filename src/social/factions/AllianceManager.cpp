@@ -8,6 +8,7 @@
 #include "net/api/MessageHandlers.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
+#include "profile/inventory/FreshNews.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -18,7 +19,8 @@ GAME_FEATURE(AllianceManager);
 namespace {
 
 void OnPlayerAlliance(const PlayerAllianceMessage& message) {
-    if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->SetPlayerAlliance(message);
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (factions && FreshNews::IsFresh(message.type)) factions->SetPlayerAlliance(message);
 }
 MESSAGE_HANDLER(OnPlayerAlliance);
 
@@ -75,7 +77,7 @@ std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message) {
 
 void OnHealRequests(const HealRequestsMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
-    if (!factions) return;
+    if (!factions || !FreshNews::IsFresh(message.type)) return;
     CountHearts(message.own);
     factions->SetHealRequests(CompleteRequests(message));
 }

@@ -7,6 +7,7 @@
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "net/api/MessageHandlers.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/inventory/FreshNews.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionEvents.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
@@ -21,7 +22,10 @@ GAME_FEATURE(FactionFeudManager);
 namespace {
 
 void OnFeudState(const FeudStateMessage& message) {
-    if (const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance()) feuds->SetState(message);
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    if (!feuds) return;
+    // Newer pushes lack the line-ups, which only the player himself changes.
+    feuds->SetState(FreshNews::IsFresh(message.type) ? message : FeudStateMessage{.roster = message.roster});
 }
 MESSAGE_HANDLER(OnFeudState);
 

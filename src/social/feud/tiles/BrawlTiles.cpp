@@ -40,6 +40,8 @@ bool CheckPlayerCanFight() {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     if (!feuds->IsPlayerTeamSet()) {
         Screens::Refuse("!!FF_NOT_IN_TEAM");
+    } else if (feuds->GetBrawlSecondsLeft() == 0) {
+        Screens::Refuse("!!FF_TIME_IS_UP_DESC");
     } else if (feuds->GetPlayerRoster().IsDefeated()) {
         Screens::Refuse("!!FF_ALL_BEATEN");
     } else if (!feuds->CheckIfOppsToClaim() && !feuds->GetClaimedMember()) {

@@ -10,12 +10,9 @@
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
 #include "server/realtime/Presence.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 
 namespace {
-
-constexpr size_t favoriteCount = 3;
 
 /// The hours since a cast member was last in the game; 0 while he plays.
 int64_t CountHoursAway(const CastMember& member, int64_t hour) {
@@ -31,7 +28,7 @@ void DescribeFavorites(const CastMember& member, AllianceUserData& profile) {
     const std::vector<const WrestlerData*>& forms = WrestlerDataManager::Instance().GetDatabase();
     const size_t first = 7 * Cast::Instance().GetIndex(&member);
     profile.FavoriteSSList.clear();
-    for (size_t place = 0; place < favoriteCount; ++place) {
+    for (size_t place = 0; place < AllianceUserData::favoriteCount; ++place) {
         const WrestlerData& form = *forms[(first + 11 * place) % forms.size()];
         const int talent = 12 * member.Rank - 30 * static_cast<int>(place);
         profile.FavoriteSSList.push_back({form.ID, std::max(talent, 10), form.Rarity});
@@ -67,20 +64,10 @@ void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
 }  // namespace
 
 void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
-    StoredPlayer& player = StoredPlayer::Of(call);
     profile.Name = call.State<PlayerStanding>().name;
     profile.PlayerLevel = call.State<LevelState>().currentLevel;
     profile.PVE_HighestIDS["normal"] = call.State<StoredCampaign>().lastActiveQuestMain;
-    std::vector<WrestlerPtr> wrestlers(player.GetWrestlers().begin(), player.GetWrestlers().end());
-    std::ranges::stable_sort(wrestlers, std::greater(), [](const WrestlerPtr& wrestler) { return wrestler->Talent(); });
-    profile.RosterCount = static_cast<int>(wrestlers.size());
-    profile.PlayerPower = 0;
-    profile.FavoriteSSList.clear();
-    for (const WrestlerPtr& wrestler : wrestlers) {
-        profile.PlayerPower += wrestler->Talent();
-        if (profile.FavoriteSSList.size() < favoriteCount)
-            profile.FavoriteSSList.push_back({wrestler->Form->ID, wrestler->Talent(), wrestler->Form->Rarity});
-    }
+    profile.SetRoster(StoredPlayer::Of(call));
 }
 
 AllianceUserData FactionProfiles::Describe(Call& call, const AllianceUserData& profile) {

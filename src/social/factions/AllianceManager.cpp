@@ -219,6 +219,11 @@ void AllianceManager::CleanupAllianceUserData() {
 }
 
 AllianceUserPtr AllianceManager::Remember(AllianceUserData user) {
+    // Some servers tell little more than names.
+    if (user.Id == GRPlayerData::Current().ID && user.RosterCount == 0) {
+        user.PlayerLevel = GRPlayerData::Current().currentLevel;
+        user.SetRoster(GRResourceData::Current());
+    }
     AllianceUserPtr& record = users[user.Id];
     if (!record) record = std::make_shared<AllianceUserData>();
     *record = std::move(user);

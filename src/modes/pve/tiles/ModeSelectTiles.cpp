@@ -153,8 +153,13 @@ void PVEEventTileScript::ShowTexts(int difficulty) {
     powerText->SetText(FillText("{0} – {1}", {talent.min, talent.max}));
     hardModeBadge->SetActive(difficulty > 0);
     hardModeText->SetText(GetDifficultyName(difficulty));
-    lockedText->SetText(difficulty > 0 ? FillText("!!PVE_BOOK_LOCKED_HARD", {GetDifficultyName(difficulty - 1)})
-                                       : FillText("!!PVE_BOOK_LOCKED_NORMAL", {tileData.LeagueNameForUnlock}));
+    if (difficulty > 0) {
+        lockedText->SetText(FillText("!!PVE_BOOK_LOCKED_HARD", {GetDifficultyName(difficulty - 1)}));
+    } else if (!tileData.LeagueNameForUnlock.empty()) {
+        lockedText->SetText(FillText("!!PVE_BOOK_LOCKED_NORMAL", {tileData.LeagueNameForUnlock}));
+    } else {
+        lockedText->SetText(QelLocalization::Get("!!ROSTER_SEC_COMING_SOON"));  // The server does not offer it yet.
+    }
     for (size_t place = 0; place < featuredItems.size(); ++place) {
         const bool isFilled = place < league.BookFeatureItems.size();
         featuredItems[place]->GetObject().GetParent()->SetActive(isFilled);

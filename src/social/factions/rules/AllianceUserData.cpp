@@ -5,6 +5,7 @@
 #include "core/time/ServerClock.h"
 #include "profile/rules/CountdownTexts.h"
 #include "social/factions/tables/FactionPermissionData.h"
+#include "superstars/rules/WrestlerItem.h"
 
 namespace {
 
@@ -51,6 +52,19 @@ void AllianceUserData::Describe(WireFields& f) {
     f.Optional("fc_win", FightCardMatchWin);
     f.Optional("fc_point_lifetime", FightCardTotalPointInLifeTime);
     f.Optional("syndicate_id", AllianceID);
+}
+
+void AllianceUserData::SetRoster(const IWrestlerOwner& player) {
+    std::vector<WrestlerPtr> wrestlers(player.GetWrestlers().begin(), player.GetWrestlers().end());
+    std::ranges::stable_sort(wrestlers, std::greater(), [](const WrestlerPtr& wrestler) { return wrestler->Talent(); });
+    RosterCount = static_cast<int>(wrestlers.size());
+    PlayerPower = 0;
+    FavoriteSSList.clear();
+    for (const WrestlerPtr& wrestler : wrestlers) {
+        PlayerPower += wrestler->Talent();
+        if (FavoriteSSList.size() < favoriteCount)
+            FavoriteSSList.push_back({wrestler->Form->ID, wrestler->Talent(), wrestler->Form->Rarity});
+    }
 }
 
 int AllianceUserData::GetRank() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/protocol/WireFields.h"
+#include "superstars/rules/IWrestlerOwner.h"
 
 /// The roles that the rules know by name. What they allow stands in the table of roles.
 namespace FactionRoles {
@@ -21,6 +22,8 @@ struct AllianceUserData {
         void Describe(WireFields& f);
     };
 
+    static constexpr size_t favoriteCount = 3;
+
     std::string Id;
     std::string Name;
     /// A row of the table of roles.
@@ -34,7 +37,7 @@ struct AllianceUserData {
     int RosterCount = 0;
     /// How often the player has helped other members.
     uint32_t TotalHealCount = 0;
-    /// At most three, the strongest first.
+    /// At most `favoriteCount`, the strongest first.
     std::vector<FavoriteSS> FavoriteSSList;
     /// The last quest won, by the name of the difficulty.
     std::map<std::string, std::string> PVE_HighestIDS;
@@ -51,6 +54,8 @@ struct AllianceUserData {
     std::string AllianceID;
 
     void Describe(WireFields& f);
+    /// Counts the player's superstars and picks the strongest.
+    void SetRoster(const IWrestlerOwner& player);
 
     /// The smaller one is the higher role.
     int GetRank() const;

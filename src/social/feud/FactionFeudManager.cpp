@@ -38,7 +38,7 @@ constexpr std::array seenKeys = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAn
 
 std::shared_ptr<const FactionFeudData> ReadFeud(const JsonObject& row) {
     const auto feud = std::make_shared<FactionFeudData>();
-    feud->Populate(row);
+    feud->Read(row);
     return feud;
 }
 

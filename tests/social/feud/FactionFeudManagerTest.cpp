@@ -83,6 +83,10 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     EXPECT_TRUE(feuds->GetPendingTeam());
     hear(R"({"pending_team": null})");
     EXPECT_FALSE(feuds->GetPendingTeam());
+
+    // Without times there is no feud, which keeps nobody from playing.
+    hear(R"({"feud_data": {"FactionWarID": "Feud_Pies"}})");
+    EXPECT_EQ(feuds->GetState(), State::Inactive);
 }
 
 // Whoever was busy when a feud has ended may come to see the prizes only when the next one runs.

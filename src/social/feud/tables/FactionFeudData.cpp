@@ -9,6 +9,12 @@
 TABLE(FactionFeudDataManager);
 
 void FactionFeudData::Populate(const JsonObject& newRow) {
+    Read(newRow);
+    if (schedules.empty() && (priorTime == zeroDateTime || startTime < priorTime || endTime <= startTime))
+        throw FieldError(FieldError::Kind::OutOfRange, "EndTime", Cells::LoadText(row, "EndTime"));
+}
+
+void FactionFeudData::Read(const JsonObject& newRow) {
     row = newRow;
     ID = Cells::LoadText(row, "FactionWarID");
     Name = Cells::LoadText(row, "Name");
@@ -19,8 +25,7 @@ void FactionFeudData::Populate(const JsonObject& newRow) {
     if (!schedules.empty()) {
         if (priorTime != zeroDateTime) preparation = std::max(schedules.front().start - priorTime, TimeSpan(0));
         for (Schedule& schedule : schedules) schedule.start -= preparation;
-    } else if (priorTime == zeroDateTime || startTime < priorTime || endTime <= startTime)
-        throw FieldError(FieldError::Kind::OutOfRange, "EndTime", Cells::LoadText(row, "EndTime"));
+    }
     warTimer = QZUtils::LoadInt(row, "WarTimer", 0);
     maxMember = QZUtils::LoadInt(row, "MaxMemberPerWar", 0);
     MinSuperstarsRequired = QZUtils::LoadInt(row, "MinSuperstarsRequired", 0);

@@ -41,6 +41,8 @@ public:
     Color primaryColor1, primaryColor2, secondaryColor1, secondaryColor2;
 
     void Populate(const JsonObject& row) override;
+    /// The same for a row that the server sends, which may lack times.
+    void Read(const JsonObject& row);
 
     /// The row of the same feud at another time. All times are Unix seconds.
     JsonObject MakeRow(std::string_view id, int64_t prior, int64_t start, int64_t end) const;

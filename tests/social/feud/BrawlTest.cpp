@@ -1,4 +1,5 @@
 #include "core/language/Language.h"
+#include "core/time/ServerClock.h"
 #include "engine/input/Things.h"
 #include "engine/storage/Preferences.h"
 #include "mail/SampleMail.h"
@@ -43,6 +44,16 @@ TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
     const std::string taken = rivals->members.at(1).lineups.at(1).id;
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive", ScreenInfo().Add("feudOppTeamId", taken));
     Play("wait exists frontEnd_factionfeud_offensive \n wait text OpponentNumLabel contains \"of 8\"");
+}
+
+// The brawl stays open for the fights that have begun.
+TEST_F(BrawlTest, NobodyBeginsAFightWhenTimeIsUp) {
+    Show(R"({"use": "screens/frontEnd_factionfeud_brawl_tile"})");
+    QZUtils::UpdateServerTime(FactionFeudManager::Instance()->GetOpponentTeam()->endTime);
+    Play(R"(wait exists "text:Time's up!"
+            tap Battle
+            wait exists "text:Time is up. Only the fights that have begun still count.")");
+    QZUtils::UpdateServerTime(QZUtils::DeviceTimeUtc());
 }
 
 TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {

@@ -4,8 +4,8 @@
 
 #include "engine/scene/Component.h"
 
-/// Replies and pushes come on different ways, so one may overtake the other. This knows how new the last message about
-/// each subject was, so that a late one does not take back what has been told since.
+/// A reply and a push may overtake each other. This knows how new the last message about each subject was, so that a
+/// late one does not take back what has been told since.
 class FreshNews : public Component {
 public:
     /// For the message that is being applied: whether none about this subject was newer. A subject is the id of a

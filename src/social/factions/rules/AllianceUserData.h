@@ -1,7 +1,8 @@
 #pragma once
 
 #include "net/protocol/WireFields.h"
-#include "superstars/rules/IWrestlerOwner.h"
+
+class IWrestlerOwner;
 
 /// The roles that the rules know by name. What they allow stands in the table of roles.
 namespace FactionRoles {

@@ -109,8 +109,8 @@ Routine DeepLinkManager::GoToMenu(Target to) {
     case MenuType::PVECircuitSelect_Missions: co_await GoToLeagues(to); break;
     case MenuType::Alliance: co_await GoToFaction(to); break;
     case MenuType::PVPHub:
-        Neighbour<IPvp>().OpenPageNext(to.page);
         co_await OpenMenu(to.menu, {});
+        Neighbour<IPvp>().OpenPageNext(to.page);
         break;
     default: co_await OpenMenu(to.menu, {});
     }

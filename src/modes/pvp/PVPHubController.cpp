@@ -57,7 +57,6 @@ void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     if (!tournaments || !FreshNews::IsFresh(message.type)) return;
     tournaments->Player = message.player;
     Saved<SavedLeague>().CurrentLeague = message.player.leagueID;
-    tournaments->isNewcomer = false;
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnTournamentPlayer);
@@ -87,6 +86,11 @@ void OnMatchCooldownCleared(const ClearMatchCooldownRequest::Reply&) {
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnMatchCooldownCleared);
+
+/// Whoever has entered a tournament before has a defence. Of others the server has no record.
+bool IsNewcomer() {
+    return Saved<GRMultiplayerData>().DefensiveSS.empty();
+}
 
 /// Runs the request and opens the screen if the server has agreed.
 template <class Request>
@@ -125,14 +129,12 @@ Routine PVPHubController::Enter(Completion entered) {
         co_return entered.Fail();
     }
 
-    // Only somebody who has never entered a tournament is refused.
     auto player = MakeOp(GetTournamentPlayerRequest());
     player->tellsRefusal = false;
-    co_await player->SendAndBlock();
+    if (!IsNewcomer()) co_await player->SendAndBlock();
     if (!player->succeeded) {
-        const LineUp& chosen = Saved<GRMultiplayerData>().DefensiveSS;
+        const LineUp defence = IsNewcomer() ? GetDefaultDefence() : Saved<GRMultiplayerData>().DefensiveSS;
         Outcome stored = Outcome::Failed;
-        const LineUp defence = chosen.empty() ? GetDefaultDefence() : chosen;
         co_await Answer([this, &defence](Completion done) { SetDefence(defence, done); }, &stored);
         if (stored != Outcome::Done) co_return entered.Fail();
     }
@@ -265,11 +267,7 @@ void PVPHubController::RefreshTournamentAndStanding(Completion loaded) {
 
 Routine PVPHubController::Refresh(Completion loaded) {
     if (GetSecondsUntilTournamentEnd() == 0) co_await MakeOp(GetTournamentsRequest())->SendQuietly();
-    if (ActiveTournament && !Player && !isNewcomer) {
-        const auto player = MakeOp(GetTournamentPlayerRequest());
-        co_await player->SendQuietly();
-        isNewcomer = player->errorCode != 0;
-    }
+    if (ActiveTournament && !Player && !IsNewcomer()) co_await MakeOp(GetTournamentPlayerRequest())->SendQuietly();
     loaded.Done();
 }
 
@@ -305,6 +303,11 @@ Routine PVPHubController::FindPrizesOnceLoaded(std::function<bool(const RewardEn
         found(league);
         break;
     }
+}
+
+void PVPHubController::OpenPageNext(MenuType page) {
+    pageToOpen = page;
+    changed.Raise();
 }
 
 void PVPHubController::ShowReward(std::string_view leagueId, int famePoints) {

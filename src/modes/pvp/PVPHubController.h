@@ -24,8 +24,6 @@ public:
     std::shared_ptr<const PVPTournamentEntry> ActiveTournament;
     /// None until the server has told it, and for somebody who has never entered a tournament.
     std::optional<GRTournamentPlayerData> Player;
-    /// The server has said that the player has never entered one, so it need not be asked for his record.
-    bool isNewcomer = false;
     /// Those of the last request; a match that has begun takes them away.
     std::vector<GROpponentData> RequestedOpponents;
     /// The newest first.
@@ -86,7 +84,7 @@ public:
     void RequestTournaments() override;
     void RefreshTournamentAndStanding(Completion loaded) override;
     void FindPrizes(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found) override;
-    void OpenPageNext(MenuType page) override { pageToOpen = page; }
+    void OpenPageNext(MenuType page) override;
     void ShowReward(std::string_view leagueId, int famePoints) override;
 
 private:

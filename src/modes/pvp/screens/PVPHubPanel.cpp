@@ -85,12 +85,15 @@ public:
         Neighbour<IBottomBar>().HideMenuIfShowing();
         PopulateHubPanel();
         UIScreen::OnFocus();
+        OpenNextPage();
     }
 
 private:
-    /// Somebody may have attacked the player.
+    /// Somebody may have attacked the player, or a link has named a page.
     void OnTournamentChanged() {
-        if (UIManager::Instance()->TopScreen() == this) PopulateHubPanel();
+        if (UIManager::Instance()->TopScreen() != this) return;
+        PopulateHubPanel();
+        OpenNextPage();
     }
 
     static PVPHubController& Tournaments() { return *PVPHubController::Instance(); }
@@ -149,12 +152,8 @@ private:
     Routine Present() {
         while (standing->IsCatchingUp()) co_await NextFrame();
         ShowWinStreak();
-        // A link may also name a page while the hub is open.
-        while (true) {
-            if (UIManager::Instance()->TopScreen() == this)
-                OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
-            co_await NextFrame();
-        }
+        hasPresented = true;
+        OpenNextPage();
     }
 
     void ShowWinStreak() {
@@ -231,6 +230,11 @@ private:
 
     // The ways on.
 
+    void OpenNextPage() {
+        if (hasPresented && UIManager::Instance()->TopScreen() == this)
+            OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
+    }
+
     void OpenPage(MenuType page) {
         switch (page) {
         case MenuType::PVPLeaderboardReward: return Tournaments().OnClickLeaderboardReward();
@@ -283,6 +287,7 @@ private:
     Ref<SceneObject> SetDefAttract, BattleAttract;
 
     bool hasEntered = false;
+    bool hasPresented = false;
 };
 
 ScreenInfo MakeHubSample() {

@@ -108,6 +108,8 @@ void Feuds::PlayUntil(int64_t time) {
     }
     while (!stored.activeFactions.empty() && stored.playedUntil < time) {
         ++stored.playedUntil;
+        // So that nobody meets a team that is gone.
+        for (const std::string& factionId : std::vector(stored.activeFactions)) DropLeavers(factionId);
         for (const std::string& factionId : std::vector(stored.activeFactions)) {
             // The end of a brawl also ends the part of the other team.
             if (std::ranges::count(stored.activeFactions, factionId) == 0) continue;
@@ -122,20 +124,16 @@ void Feuds::PlayUntil(int64_t time) {
 }
 
 void Feuds::PlaySecond(const std::string& factionId, int64_t time) {
-    const StoredFaction* faction = factions.Find(factionId);
     StoredFeudTeam& team = GetTeam(factionId);
-    DropLeavers(factionId, team);
-    const auto isPlayer = [](const FeudMemberRecord& member) { return !FindCastMember(member.userId); };
-    if (!faction || (!team.IsFighting() && std::ranges::none_of(team.team.members, isPlayer)))
-        return Dissolve(factionId, team);
     if (team.IsFighting()) return PlayBrawl(factionId, team, time);
     if (!CanJoin(time) && team.IsWaiting()) return Dissolve(factionId, team);
-    if (team.IsWaiting()) return Gather(*faction, team, time);
+    if (team.IsWaiting()) return Gather(*factions.Find(factionId), team, time);
     FindOpponent(factionId, team, time);
 }
 
-/// Whoever has left the faction takes his line-ups with him.
-void Feuds::DropLeavers(const std::string& factionId, StoredFeudTeam& team) {
+/// Whoever has left the faction takes his line-ups with him. A team without players breaks up.
+void Feuds::DropLeavers(const std::string& factionId) {
+    StoredFeudTeam& team = GetTeam(factionId);
     const auto hasLeft = [&](const std::string& userId) {
         return factions.GetMember(userId).profile.AllianceID != factionId;
     };
@@ -149,6 +147,7 @@ void Feuds::DropLeavers(const std::string& factionId, StoredFeudTeam& team) {
     }
     std::erase_if(team.attacks, [&](const FeudAttack& attack) { return hasLeft(attack.attackerId); });
     std::erase_if(team.team.members, [&](const FeudMemberRecord& member) { return hasLeft(member.userId); });
+    if (!factions.Find(factionId) || (!team.IsFighting() && !HasPlayers(team.team))) Dissolve(factionId, team);
 }
 
 /// The cast of the faction joins a player one by one.
@@ -171,10 +170,7 @@ void Feuds::Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t t
 /// It prefers a team that is looking too. Otherwise one of the cast turns up.
 void Feuds::FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     if (time < team.team.searchStartTime + secondsOfSearch) return;
-    // The last member of a faction may have left it since its team began to search.
-    const auto searches = [&](const std::string& id) {
-        return id != factionId && GetTeam(id).IsSearching() && factions.Find(id);
-    };
+    const auto searches = [&](const std::string& id) { return id != factionId && GetTeam(id).IsSearching(); };
     const auto searching = std::ranges::find_if(stored.activeFactions, searches);
     const std::string opponentId =
         searching == stored.activeFactions.end() ? DraftCastTeam(team.team.members, time) : *searching;

@@ -51,7 +51,7 @@ private:
     void CatchUp();
     void PlayUntil(int64_t time);
     void PlaySecond(const std::string& factionId, int64_t time);
-    void DropLeavers(const std::string& factionId, StoredFeudTeam& team);
+    void DropLeavers(const std::string& factionId);
     void Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t time);
     void FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time);
     std::string DraftCastTeam(const std::vector<FeudMemberRecord>& models, int64_t time);

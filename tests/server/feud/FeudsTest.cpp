@@ -218,6 +218,28 @@ protected:
     static int GetHealth(const FeudLineupRecord& lineup) {
         return QZUtils::LoadInt(*lineup.characters.at(0), "CurrentHP");
     }
+    /// The player's team is about to find its next opponent. Ben has founded a faction, whose id is returned, and
+    /// leaves it while its team is looking for one, too. A mate may stay behind, who is not in that team.
+    std::string LeaveInTheLastSecond(bool hasMate) {
+        Wait(std::chrono::seconds(GetBrawlEnd() - QZUtils::EpochTime(now)) + 1s);
+        Ask(JoinFeudTeamRequest());
+        Wait(9s);
+        const Player self = std::exchange(player, ben);
+        Ask(LeaveAllianceRequest());
+        Give("SoftCurrency", MiscParams::AllianceCreateCost());
+        const CreateAllianceRequest request{.name = "One", .symbol = "!!FACTION_LOGO_DUCK"};
+        std::string id = Ask(request).record.faction.ID;
+        Ask(JoinFeudTeamRequest());
+        AsHandler([&](Call& call) { call.State<StoredFeudTeam>(id).team.searchStartTime = QZUtils::EpochTime(now); });
+        if (hasMate) {
+            player = LogIn("mate");
+            Ask(JoinAllianceRequest{id});
+            player = ben;
+        }
+        Ask(LeaveAllianceRequest());
+        player = self;
+        return id;
+    }
 
     /// Another member of the player's faction.
     Player ben = LogIn("ben");
@@ -363,21 +385,17 @@ TEST_F(BrawlTest, NobodyStaysInATeamWhenTheTablesLoseAllFeuds) {
 }
 
 TEST_F(BrawlTest, AFactionThatIsGoneIsNoOpponent) {
-    Wait(std::chrono::seconds(GetBrawlEnd() - QZUtils::EpochTime(now)) + 1s);
-    Ask(JoinFeudTeamRequest());
-    Wait(9s);
-    std::swap(player, ben);
-    Ask(LeaveAllianceRequest());
-    Give("SoftCurrency", MiscParams::AllianceCreateCost());
-    const std::string lonely =
-        Ask(CreateAllianceRequest{.name = "One", .symbol = "!!FACTION_LOGO_DUCK"}).record.faction.ID;
-    Ask(JoinFeudTeamRequest());
-    AsHandler([&](Call& call) { call.State<StoredFeudTeam>(lonely).team.searchStartTime = QZUtils::EpochTime(now); });
-    Ask(LeaveAllianceRequest());
-    std::swap(player, ben);
+    const std::string gone = LeaveInTheLastSecond(false);
     const FeudStateMessage next = Wait(1s);
     ASSERT_TRUE(*next.opponentTeam);
-    EXPECT_NE((*next.opponentTeam)->factionId, lonely);
+    EXPECT_NE((*next.opponentTeam)->factionId, gone);
+}
+
+TEST_F(BrawlTest, ATeamThatEverybodyHasLeftIsNoOpponent) {
+    const std::string empty = LeaveInTheLastSecond(true);
+    const FeudStateMessage next = Wait(1s);
+    ASSERT_TRUE(*next.opponentTeam);
+    EXPECT_NE((*next.opponentTeam)->factionId, empty);
 }
 
 TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {

@@ -15,6 +15,8 @@ namespace {
 
 constexpr int mostRealOpponents = 3;
 constexpr int fewestOpponents = 3;
+/// A team of the cast has at least this share of the talent of the player's best one.
+constexpr double weakestTeam = 0.85;
 
 /// The talent of the best team that the player could send.
 int GetBestTalent(Call& call) {
@@ -25,13 +27,18 @@ int GetBestTalent(Call& call) {
     return std::accumulate(talents.begin(), talents.end(), 0);
 }
 
-// In the lowest league the cast sends nobody whom a newcomer could not beat.
+/// The talent of those whom the cast sends against the player. However good he is, they keep to what his league's row
+/// says, and in the lowest league they send nobody whom a newcomer could not beat.
+TalentRange GetTalentRange(Call& call, const TournamentPlace& own) {
+    const PVPLeaderboardData& league = PVPLeaderboardDataManager::Instance().GetLeagueFor(own.points);
+    const int best = GetBestTalent(call);
+    return {.least = std::min(static_cast<int>(weakestTeam * best), league.BotMaxTalent),
+            .most = &league == PVPLeaderboardDataManager::Instance().GetData(0) ? best : TalentRange::any};
+}
+
 OpponentOffers::Offer MakeOffer(Call& call, const TournamentPlace& own, const TournamentPlace& opponent) {
     const auto [win, loss] = own.GetDeltas(opponent);
-    OpponentOffers::Offer offer{.opponentId = opponent.id, .winDelta = win, .loseDelta = loss};
-    if (own.GetLeagueId() == PVPLeaderboardDataManager::Instance().GetData(0)->ID)
-        offer.mostTalent = GetBestTalent(call);
-    return offer;
+    return {.opponentId = opponent.id, .winDelta = win, .loseDelta = loss, .talent = GetTalentRange(call, own)};
 }
 
 }  // namespace
@@ -76,6 +83,8 @@ const OpponentOffers::Offer& OpponentOffers::OfferRevenge(Call& call, const Tour
                                                           const std::string& revengeId) {
     revenge = MakeOffer(call, *table.Find(call.playerId), attacker);
     revenge.revengeId = revengeId;
+    // He defends himself with the team that has attacked.
+    revenge.talent.least = 0;
     return revenge;
 }
 

@@ -13,15 +13,15 @@ public:
         int loseDelta = 0;
         /// The entry of the battle log that the match would avenge.
         std::string revengeId = {};
-        /// A team of the cast is no better than this.
-        int mostTalent = TournamentTable::anyTalent;
+        TalentRange talent = {};
 
         void Describe(WireFields& f) {
             f("opponentId", opponentId);
             f("winDelta", winDelta);
             f("loseDelta", loseDelta);
             f("revengeId", revengeId);
-            f.Optional("mostTalent", mostTalent, TournamentTable::anyTalent);
+            f.Optional("leastTalent", talent.least, 0);
+            f.Optional("mostTalent", talent.most, TalentRange::any);
         }
     };
 

@@ -274,7 +274,7 @@ TournamentPlace PlayerTournament::RequireOpponent(const std::string& opponentId)
 
 std::optional<GROpponentData> PlayerTournament::DescribeOpponent(const OpponentOffers::Offer& offer) const {
     const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
-    const TournamentTeam team = place ? table.GetDefenders(*place, offer.mostTalent) : TournamentTeam();
+    const TournamentTeam team = place ? table.GetDefenders(*place, offer.talent) : TournamentTeam();
     if (team.wrestlers.empty()) return {};
     return GROpponentData{.ID = place->id,
                           .playerName = place->name,
@@ -370,7 +370,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins) {
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
         opponent = *place;
         opponentChange = GetDefenceDelta(change);
-        const TournamentTeam defenders = table.GetDefenders(opponent, offer.mostTalent);
+        const TournamentTeam defenders = table.GetDefenders(opponent, offer.talent);
         stored.log.Add({win, false, now, change, own, team, opponent, defenders});
         opponent.points += opponentChange;
         RecordDefence(call, table, {!win, true, now, opponentChange, opponent, defenders, own, team});

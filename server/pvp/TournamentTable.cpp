@@ -69,11 +69,11 @@ int TournamentTable::GetRank(const std::string& id) const {
     return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
 }
 
-TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, int mostTalent) const {
+TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, TalentRange range) const {
     TournamentTeam team;
     if (place.castMember) {
         for (const WrestlerPtr& wrestler :
-             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, mostTalent))
+             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, range))
             team.Add(*wrestler);
         return team;
     }

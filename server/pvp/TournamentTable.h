@@ -25,11 +25,16 @@ struct TournamentPlace {
     std::pair<int, int> GetDeltas(const TournamentPlace& opponent) const;
 };
 
+/// How good a team of the cast may be.
+struct TalentRange {
+    static constexpr int any = 1'000'000'000;
+    int least = 0;
+    int most = any;
+};
+
 /// The ranking of one tournament: the whole cast, and the real players who have entered.
 class TournamentTable {
 public:
-    static constexpr int anyTalent = 1'000'000'000;
-
     TournamentTable(Call& call, const PVPTournamentEntry& tournament) : call(call), tournament(tournament) {}
 
     /// The best first.
@@ -37,9 +42,9 @@ public:
     std::optional<TournamentPlace> Find(const std::string& id) const;
     /// From 1; 0 for somebody who takes no part.
     int GetRank(const std::string& id) const;
-    /// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one. One
-    /// of the cast is no better than `mostTalent`.
-    TournamentTeam GetDefenders(const TournamentPlace& place, int mostTalent = anyTalent) const;
+    /// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one. That
+    /// of the cast lies within `range`.
+    TournamentTeam GetDefenders(const TournamentPlace& place, TalentRange range = {}) const;
 
     void Enter(const std::string& playerId, int points);
     void AddPoints(const std::string& id, int change);

@@ -184,12 +184,15 @@ void FactionActions::EditRecruitingMessage() {
                                                    "edit_recruiting _message");
 }
 
-void FactionActions::WriteMassMessage(const std::string& subject) {
+void FactionActions::WriteMassMessage(const std::string& subject, const std::string& body) {
     const auto written = [] {
         const Ref<SimplePopupController> popup = SimplePopupController::Instance();
-        const std::string& body = popup->GetSecondaryInputValue();
-        if (Trim(body).empty()) return WriteMassMessage(popup->GetInputValue());
-        SendFactionRequest(SyndicateSendMessageRequest{popup->GetInputValue(), body}, {});
+        const SyndicateSendMessageRequest letter{popup->GetInputValue(), popup->GetSecondaryInputValue()};
+        const Completion answered([letter](Outcome outcome) {
+            if (outcome == Outcome::Failed) WriteMassMessage(letter.subject, letter.body);
+        });
+        if (Trim(letter.body).empty()) return answered.Fail();
+        SendFactionRequest(letter, answered);
     };
     SimplePopupController::Instance()->ShowInput(
         {.title = "!!FACTION_MASS_MESSAGING_TITLE",
@@ -199,6 +202,7 @@ void FactionActions::WriteMassMessage(const std::string& subject) {
                                 .defaultText = subject,
                                 .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"},
          .secondaryInputConfig = InputFieldConfig{.characterLimit = SyndicateSendMessageRequest::longestBody,
+                                                  .defaultText = body,
                                                   .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
 }
 

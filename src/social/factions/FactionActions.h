@@ -34,7 +34,7 @@ void QuitAlliance(Completion done = {});
 void EditMessageOfTheDay();
 void EditRecruitingMessage();
 /// Writes a letter to all other members.
-void WriteMassMessage(const std::string& subject = {});
+void WriteMassMessage(const std::string& subject = {}, const std::string& body = {});
 
 // Help
 

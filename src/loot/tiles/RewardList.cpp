@@ -10,6 +10,7 @@
 #include "inventory/tiles/ItemInfo.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -61,10 +62,17 @@ void RewardListItem::OnClick() {
     if (reward.HasItem()) ItemInfo::ShowTip(reward, GetObject());
 }
 
+void RewardList::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, shrinks, alignment);
+}
+
 Ref<RewardListItem> RewardList::Add(const RewardEntry& reward) {
     RewardListItem& prototype = UITemplates::RequireTemplateComponent<RewardListItem>("reward_list_item");
     items.push_back(Instantiate(prototype, GetObject()));
     items.back()->Set(reward);
+    constexpr float gap = 8;
+    if (shrinks) PackCards(GetObject(), gap, alignment);
     return items.back();
 }
 

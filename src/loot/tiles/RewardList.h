@@ -34,15 +34,23 @@ private:
     RewardEntry reward;
 };
 
-/// Fills its object, which is a row or a grid, with one `RewardListItem` for each reward.
+/// Fills its object, which is a row or a grid, with one `RewardListItem` for each reward. With `shrinks`, the object is
+/// a plain room, in which they get smaller until all fit.
 ///
 ///     {"id": "rewards", "class": "RewardList", "row": [], "spacing": 8}
+///     {"id": "rewards", "class": "RewardList", "shrinks": true, "box": [290, 66]}
 class RewardList : public Component {
 public:
     std::vector<Ref<RewardListItem>> items;
 
+    void Describe(Fields& f) override;
     Ref<RewardListItem> Add(const RewardEntry& reward);
     void Clear();
+
+private:
+    bool shrinks = false;
+    /// Where they stand in a room that they do not fill: 0 is its left end.
+    float alignment = 0;
 };
 
 /// Lists what has dropped onto the board of a level and was collected.

@@ -44,7 +44,7 @@ void OfferLoot(std::string title, std::string body) {
 
 void LineupBucket::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, grid, placement, heroBoxTemplate, bucketNameText, fillBonusText);
+    FIELDS(f, grid, placement, heroBoxTemplate, bucketNameText, fillBonusText, bonusSeparator);
 }
 
 const std::vector<Ref<CharacterBladeScript>>& LineupBucket::Show(const LineupSlots::Bucket& bucket) {
@@ -53,7 +53,7 @@ const std::vector<Ref<CharacterBladeScript>>& LineupBucket::Show(const LineupSlo
     for (const std::string& id : bucket.data->BonusIDs) {
         if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull)) boosts.push_back(boost);
     }
-    fillBonusText->SetText(BoostDataManager::GetBoostsDescription(boosts));
+    fillBonusText->SetText(ReplaceAll(BoostDataManager::GetBoostsDescription(boosts), "\n", bonusSeparator));
     for (int place = 0; place < bucket.count; ++place) cards.push_back(heroBoxTemplate.Instantiate(grid));
     PlaceCards();
     return cards;

@@ -27,6 +27,8 @@ private:
     float placement = 1;
     TemplateRef<CharacterBladeScript> heroBoxTemplate;
     Ref<Label> bucketNameText, fillBonusText;
+    /// Stands between two boosts.
+    std::string bonusSeparator = "\n";
     std::vector<Ref<CharacterBladeScript>> cards;
 };
 

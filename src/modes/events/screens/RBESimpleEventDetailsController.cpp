@@ -9,6 +9,7 @@
 #include "modes/events/RBEManager.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/IFactions.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -68,6 +69,7 @@ private:
         if (!milestone) return;
         for (const RewardEntry& reward : milestone->RewardEntries)
             ItemTileSimple::CreateItemTileSimple(rewardTileParent)->Populate(reward, true, true);
+        PackCards(*rewardTileParent, 14, 0.5f);
     }
 
     // One that is refused now, as the event has just ended, comes by mail.

@@ -1,6 +1,7 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
 #include "modes/pvp/tables/PVPConfigData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/NotificationRecords.h"
@@ -227,6 +228,18 @@ TEST_F(TournamentTest, OnlyThoseOnOfferCanBeAttackedAndNewOnesCostTheirPrice) {
     Give("SoftCurrency", MiscParams::PVPCostToFindNewMatch());
     for (const std::string& id : getCast(Ask(RequestOpponentsRequest{true}))) EXPECT_FALSE(first.contains(id));
     EXPECT_EQ(Post(RequestOpponentsRequest{true}).GetErrorCode(), ErrorCode::TooLittleCurrency);
+}
+
+TEST_F(TournamentTest, AGrownTeamMeetsTheBestOfItsLeague) {
+    AsHandler([&](Call& call) {
+        for (const char* id : {"CH_oma_5", "CH_owl_5", "CH_phantom_5"})
+            StoredPlayer::Of(call).AddWrestler(*WrestlerDataManager::Instance().GetData(id));
+        for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) wrestler->SetLevel(60);
+    });
+    for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents) {
+        if (opponent.ID == bert.id) continue;
+        EXPECT_GT(opponent.talent, PVPLeaderboardDataManager::Instance().GetData(0)->BotMaxTalent * 0.8) << opponent.ID;
+    }
 }
 
 TEST_F(TournamentTest, TheCastAttacksAPlayerWhoIsAwayAndGetsBetter) {

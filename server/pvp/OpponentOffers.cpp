@@ -29,16 +29,16 @@ int GetBestTalent(Call& call) {
 
 /// The talent of those whom the cast sends against the player. However good he is, they keep to what his league's row
 /// says, and in the lowest league they send nobody whom a newcomer could not beat.
-TalentRange GetTalentRange(Call& call, const TournamentPlace& own) {
+TalentLimits GetTalentLimits(Call& call, const TournamentPlace& own) {
     const PVPLeaderboardData& league = PVPLeaderboardDataManager::Instance().GetLeagueFor(own.points);
     const int best = GetBestTalent(call);
     return {.least = std::min(static_cast<int>(weakestTeam * best), league.BotMaxTalent),
-            .most = &league == PVPLeaderboardDataManager::Instance().GetData(0) ? best : TalentRange::any};
+            .most = &league == PVPLeaderboardDataManager::Instance().GetData(0) ? best : TalentLimits::any};
 }
 
 OpponentOffers::Offer MakeOffer(Call& call, const TournamentPlace& own, const TournamentPlace& opponent) {
     const auto [win, loss] = own.GetDeltas(opponent);
-    return {.opponentId = opponent.id, .winDelta = win, .loseDelta = loss, .talent = GetTalentRange(call, own)};
+    return {.opponentId = opponent.id, .winDelta = win, .loseDelta = loss, .talent = GetTalentLimits(call, own)};
 }
 
 }  // namespace

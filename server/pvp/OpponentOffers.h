@@ -13,7 +13,7 @@ public:
         int loseDelta = 0;
         /// The entry of the battle log that the match would avenge.
         std::string revengeId = {};
-        TalentRange talent = {};
+        TalentLimits talent = {};
 
         void Describe(WireFields& f) {
             f("opponentId", opponentId);
@@ -21,7 +21,7 @@ public:
             f("loseDelta", loseDelta);
             f("revengeId", revengeId);
             f.Optional("leastTalent", talent.least, 0);
-            f.Optional("mostTalent", talent.most, TalentRange::any);
+            f.Optional("mostTalent", talent.most, TalentLimits::any);
         }
     };
 

@@ -67,13 +67,13 @@ int TournamentRivals::GetPoints(const CastMember& rival, const PVPTournamentEntr
 }
 
 std::vector<WrestlerPtr> TournamentRivals::BuildTeam(const CastMember& rival, const PVPTournamentEntry& tournament,
-                                                     int points, TalentRange range) {
+                                                     int points, TalentLimits limits) {
     std::minstd_rand dice = MakeRivalDice(rival, tournament, 0);
     std::vector<const PVPBotConfigData*> groups = PVPBotConfigDataManager::Instance().GetDatabase();
     // std::shuffle may differ between libraries.
     for (size_t left = groups.size(); left > 1; --left)
         std::swap(groups[left - 1], groups[static_cast<size_t>(RollRivalDice(dice) * static_cast<double>(left))]);
-    const int talent = std::clamp(GetTeamTalent(points), range.least, range.most);
+    const int talent = std::clamp(GetTeamTalent(points), limits.least, limits.most);
     const int teamSize = std::clamp(talent / leastTalent, 1, largestTeam);
     const double average = static_cast<double>(talent) / teamSize;
     std::vector<WrestlerPtr> team;

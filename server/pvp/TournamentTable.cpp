@@ -69,11 +69,11 @@ int TournamentTable::GetRank(const std::string& id) const {
     return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
 }
 
-TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, TalentRange range) const {
+TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, TalentLimits limits) const {
     TournamentTeam team;
     if (place.castMember) {
         for (const WrestlerPtr& wrestler :
-             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, range))
+             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, limits))
             team.Add(*wrestler);
         return team;
     }

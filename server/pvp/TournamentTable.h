@@ -26,7 +26,7 @@ struct TournamentPlace {
 };
 
 /// How good a team of the cast may be.
-struct TalentRange {
+struct TalentLimits {
     static constexpr int any = 1'000'000'000;
     int least = 0;
     int most = any;
@@ -43,8 +43,8 @@ public:
     /// From 1; 0 for somebody who takes no part.
     int GetRank(const std::string& id) const;
     /// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one. That
-    /// of the cast lies within `range`.
-    TournamentTeam GetDefenders(const TournamentPlace& place, TalentRange range = {}) const;
+    /// of the cast lies within `limits`.
+    TournamentTeam GetDefenders(const TournamentPlace& place, TalentLimits limits = {}) const;
 
     void Enter(const std::string& playerId, int points);
     void AddPoints(const std::string& id, int change);

@@ -16,6 +16,7 @@
 #include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -109,6 +110,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
+        Neighbour<IBottomBar>().HideMenuIfShowing();
         Populate();
         co_await UIScreen::PushRoutine(info);
     }

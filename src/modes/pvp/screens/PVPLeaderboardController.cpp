@@ -10,6 +10,7 @@
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/overlays/ContextMenu.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -58,6 +59,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
+        Neighbour<IBottomBar>().HideMenuIfShowing();
         leagueTile->GetObject().SetActive(false);
         leagueTile->SetOwn(false);
         if (const auto& tournament = PVPHubController::Instance()->ActiveTournament)

@@ -17,7 +17,8 @@ EventProgressRecord MakeSampleProgress(const RBEEventData& event, int count) {
     const RBESegmentEntry& segment = event.SegmentData->SegmentEntries.front();
     record.segment = segment.SegmentID;
     if (segment.BonusMethod) record.bonusPoints[segment.BonusMethod->MethodEntries.front()->ID] = 48;
-    const RBEMilestoneEntry* reached = segment.MilestoneReward->GetCurrentMilestoneEntry(record.score);
+    const RBEMilestoneEntry* reached =
+        segment.MilestoneReward ? segment.MilestoneReward->GetCurrentMilestoneEntry(record.score) : nullptr;
     if (reached) record.claimableMilestones = {reached->MilestoneNumID};
     return record;
 }

@@ -118,7 +118,7 @@ void MakeSampleFeud(State state) {
         message.opponentTeam = MakeFeudTeam(rival, rivals);
         std::map<std::string, std::map<std::string, FeudClaim>> claims;
         claims[rivals[0].id][rivals[0].lineups[0].id] = {true, playerId, player.lineups[0].id};
-        claims[rivals[1].id][rivals[1].lineups[1].id] = {true, mate.id, mate.lineups[0].id};
+        claims[rivals[1].id][rivals[1].lineups.back().id] = {true, mate.id, mate.lineups[0].id};
         message.progress = JsonObject{{FeudStateMessage::claimsKey, ToWire(claims)}};
     }
     message.factionStandings = message.previousFactionStandings = MakeStandings(*own, rival);

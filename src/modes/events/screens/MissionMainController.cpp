@@ -185,6 +185,7 @@ ScreenInfo MakeMissionsSample() {
         const int count = static_cast<int>(board.missions.size()) % 4;
         board.missions.push_back({.id = mission->ID, .progress = {count, mission->Method.CompletionCount}});
     }
+    if (board.missions.empty()) return {};
     board.missions.back().isLimitedTime = true;
     board.missions.back().progress.timeLeft = 100'000;
     board.missions.front().coolDownEnd = QZUtils::ToIsoText(QZUtils::ServerTimeUtc() + std::chrono::hours(5));

@@ -239,6 +239,7 @@ private:
     void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_fight_card_rules"); }
 
     void OnClickViewRewards() {
+        if (card->data.Rewards.empty()) return;
         ScreenInfo info = ScreenInfo().Add("currentFightCard", card);
         if (const FightCardRewardsData* tier = GetTier()) info.Add("tierPreview", tier->Tier);
         UIManager::Instance()->QueuePush("frontEnd_fight_card_rewards", info);

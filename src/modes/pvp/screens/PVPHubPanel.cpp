@@ -181,7 +181,10 @@ private:
     /// The rewards that wait come first, and then those ahead.
     void ShowFameMilestones() {
         const PVPMilestoneRewardData* milestones = Tournaments().GetMilestones();
-        if (!milestones) return;
+        if (!milestones) {
+            for (const Ref<FameAwardCellScript>& cell : fameCells) cell->Populate(nullptr);
+            return;
+        }
         const int paidFame = Tournaments().GetPaidFame();
         const FamePrizes::Letters letters = FamePrizes::Find();
         std::vector<const PVPMilestoneEntry*> waiting, ahead;

@@ -244,8 +244,11 @@ void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_
     // A fight that a player has begun still counts when all others are beaten.
     if (isPlayerFighting ? time >= end + secondsForReports : time >= end || IsBeaten(team.team) || IsBeaten(rival.team))
         return EndBrawl(factionId, team);
-    if (time < end && (time - team.team.brawlStartTime) % secondsBetweenCastAttacks == 1)
+    if (time < end && (time - team.team.brawlStartTime) % secondsBetweenCastAttacks == 1) {
         StartCastAttack(team, rival, time);
+        MarkChanged(factionId);
+        MarkChanged(team.opponentId);
+    }
 }
 
 void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack) {

@@ -133,5 +133,7 @@ void DebugMenu::Run(std::string_view itemName) {
     } catch (const std::exception& error) {
         return Tell(error.what());
     }
+    const bool wasRemoved = !FindInstance();
+    if (wasRemoved) return;
     item->leadsAway ? Unfold(false) : ShowItems();
 }

@@ -1,4 +1,4 @@
-// The robot's command `monkey SEED STEPS`. docs/plays.md describes it.
+// The robot's command `monkey SEED STEPS [LINK]`. docs/plays.md describes it.
 
 #include <map>
 #include <random>
@@ -46,7 +46,7 @@ constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "bus
                                   "delay 16",  "lose",      "lose times 5", "half",         "rubbish", "twice times 9"};
 constexpr std::array linkPaths{
     "", "CH_comet", "Rookie", "PremiumGacha", "quest=Q_Book_1_A_001", "Event_Pancakes", "League_Book_1_B", "nowhere"};
-constexpr std::array absences{"70 seconds", "20 minutes", "5 hours", "2 days"};
+constexpr std::array absences{"70 seconds", "20 minutes", "5 hours", "2 days", "8 days"};
 constexpr std::array typedTexts{"Hello, you idiots!", "42", "<b>50% {0}</b> \\n", "Größe 大きさ 🙂", " "};
 /// The buttons that a player who wants to go home would try before the back key.
 constexpr std::array exits{"battle_quit_popup/Quit", "general_settings_popup/quit", "Home"};
@@ -92,17 +92,22 @@ bool IsInReach(SceneObject& widget, Vec2 point) {
 /// Uses the game at random and without patience, and throws as soon as it finds a fault.
 class Monkey {
 public:
-    Monkey(Robot& owner, uint32_t seed)
+    /// It keeps coming back to where the link leads, unless that is empty.
+    Monkey(Robot& owner, uint32_t seed, std::string favouriteLink)
         : robot([this, &owner] {
               owner.RunFrame();
               Watch();
           }),
-          dice(seed) {}
+          dice(seed),
+          favouriteLink(std::move(favouriteLink)) {}
 
     void Romp(int steps) {
         for (int step = 0; step < steps; ++step) {
             if (Chance(faultPercent)) SpoilServer();
             if (Chance(2)) FollowLink();
+            if (!favouriteLink.empty() && Chance(4)) Do("follow-link " + favouriteLink);
+            // What others do takes place only when the server's clock is moved.
+            if (Chance(4)) Do("server clock 5 seconds");
             if (Chance(1)) Do(fmt::format("server clock {}", Pick(absences)));
             if (IsTyping() && Chance(50)) {
                 Type();
@@ -347,6 +352,7 @@ private:
     /// It runs the owner's frames, and watches each.
     Robot robot;
     std::mt19937 dice;
+    const std::string favouriteLink;
     /// Each seed has a temper of its own: a calm monkey gets deeper into the game than one who keeps turning back.
     const int backPercent = 1 + Roll(7);
     const int faultPercent = 1 + Roll(8);
@@ -376,8 +382,10 @@ void CheckMemory() {
 
 void LetMonkeyPlay(Robot& robot, ScriptLine& line) {
     CheckMemory();
-    Monkey monkey(robot, static_cast<uint32_t>(line.TakeNumber("the seed")));
-    monkey.Romp(static_cast<int>(line.TakeNumber("the number of steps")));
+    const auto seed = static_cast<uint32_t>(line.TakeNumber("the seed"));
+    const int steps = static_cast<int>(line.TakeNumber("the number of steps"));
+    Monkey monkey(robot, seed, line.IsAtEnd() ? "" : line.TakeWord("the link"));
+    monkey.Romp(steps);
     monkey.FindHome();
     monkey.CompareBelongings();
     CheckMemory();

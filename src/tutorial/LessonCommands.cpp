@@ -76,9 +76,11 @@ void Learn(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("learn", Learn);
 
-// forget-lesson LESSON
+// forget-lesson [LESSON]
 void ForgetLesson(Robot&, ScriptLine& line) {
-    TutorialController::Instance()->GetRunner().ResetBlock(line.TakeWord("a lesson's id"));
+    TutorialController& lessons = *TutorialController::Instance();
+    if (line.IsAtEnd()) return lessons.ResetAllTutorials();
+    lessons.GetRunner().ResetBlock(line.TakeWord("a lesson's id"));
 }
 ROBOT_COMMAND("forget-lesson", ForgetLesson);
 

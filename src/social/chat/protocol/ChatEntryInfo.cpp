@@ -67,7 +67,9 @@ void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view read
 }
 
 std::string ChatEntryInfo::Translate() const {
-    return FillText(Message, {{"member_name", UserName}, {"faction_name", TargetAlliance}});
+    return FillText(Message, {{"member_name", UserName},
+                              {"member_name_by", QZUtils::LoadString(CustomData, "by", "")},
+                              {"faction_name", TargetAlliance}});
 }
 
 bool ChatEntryInfo::Equals(const ChatEntryInfo& other) const {

@@ -56,6 +56,10 @@ TEST(FactionChatEntryTest, FactionNoticesBecomeSentences) {
         const std::string json = fmt::format(R"({{"UserName": "Ann", "TargetAlliance": "Capes", {}}})", rest);
         EXPECT_EQ(Read<FactionChatEntry>(json).Message, text);
     }
+    // In the chat of all players, the cast answers somebody by his name.
+    constexpr const char* answer =
+        R"({"UserName": "Ann", "Message": "!!FACTION_SYS_MES_KICKED", "CustomData": {"by": "Bo"}})";
+    EXPECT_EQ(Read<ChatEntryInfo>(answer).Message, "Ann was sent away by Bo");
     LocalizationDataManager::Instance().Unload();
     CurrentTexts::Load(LanguageCode::EN);
 }

@@ -1,6 +1,8 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "resources/quality/QelLODManager.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "support/ProfileTest.h"
@@ -54,6 +56,18 @@ TEST_F(SettingsTest, ThePlatesFollowTheSocialAccountAndUnlinkingAsksFirst) {
     EXPECT_TRUE(account.UsingSocial);
     Play("tap socialLogout \n tap Modal/buttonYes \n wait exists socialLogin");
     EXPECT_FALSE(account.UsingSocial);
+}
+
+TEST_F(SettingsTest, ThereIsRoomForEveryPlateAtOnce) {
+    account.Name = "Front Row Frieda";
+    Open("general_settings_popup");
+    Play("wait exists version");
+    SceneObject& screen = UIManager::Instance()->TopScreen()->GetObject();
+    for (const Ref<Button>& plate : screen.FindByName("frontEndGroup")->GetComponentsInChildren<Button>())
+        plate->GetObject().SetActive(true);
+    Play("wait 0.5");
+    for (const Ref<Label>& line : screen.FindByName("frontEndGroup")->GetComponentsInChildren<Label>(Inactive::Skip))
+        EXPECT_GE(line->GetRect().GetSize().y, line->GetPreferredHeight()) << line->GetObject().GetPath();
 }
 
 TEST_F(SettingsTest, TheCreditsStartOverOnceTheLastLineHasLeft) {

@@ -14,6 +14,8 @@
 #include "engine/input/Things.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
+#include "engine/text/Label.h"
+#include "engine/text/RichText.h"
 #include "engine/widgets/InputField.h"
 #include "frontend/links/rules/DeepLink.h"
 #include "net/protocol/InventoryRecords.h"
@@ -89,6 +91,16 @@ bool IsInReach(SceneObject& widget, Vec2 point) {
     return hit && hit->IsInside(widget);
 }
 
+/// Whether it reads like "Hello, <user_name>!", which nobody has filled in. The monkey itself writes "<b>".
+bool HoldsPlaceholder(std::u16string_view text) {
+    constexpr std::u16string_view letters = u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_";
+    for (size_t at = text.find(u'<'); at != text.npos; at = text.find(u'<', at + 1)) {
+        const size_t end = text.find_first_not_of(letters, at + 1);
+        if (end != text.npos && text[end] == u'>' && end - at > 2) return true;
+    }
+    return false;
+}
+
 /// Uses the game at random and without patience, and throws as soon as it finds a fault.
 class Monkey {
 public:
@@ -122,7 +134,10 @@ public:
             RunFrames(Chance(50) ? Roll(12) : Roll(70));
             if (Chance(1)) robot.RunSeconds(longestVideo);
             // A headless game draws only for pictures, and drawing has faults and needs memory, too.
-            if (Chance(10)) robot.Play("picture monkey.png");
+            if (Chance(10)) {
+                robot.Play("picture monkey.png");
+                ReadTexts();
+            }
         }
     }
 
@@ -237,6 +252,14 @@ private:
         if (!IsBoardInView() || GRGame::Instance()->CanAcceptUserInput()) lastTurnTime = now;
         if (now - lastFreeTime > longestLock) Throw("input has been locked for {} s", longestLock);
         if (now - lastTurnTime > longestWaitForTurn) Throw("the level has taken no move for {} s", longestWaitForTurn);
+    }
+
+    static void ReadTexts() {
+        for (const Ref<Label>& label : World::GetRoot().GetComponentsInChildren<Label>(Inactive::Skip)) {
+            const std::string& text = label->GetText();
+            const RichText shown = label->IsRichText() ? RichText::Parse(text, 1) : RichText::Plain(text, 1);
+            if (HoldsPlaceholder(shown.characters)) Throw("{} reads {}", label->GetObject().GetPath(), text);
+        }
     }
 
     void RunFrames(int count) {

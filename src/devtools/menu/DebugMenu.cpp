@@ -100,7 +100,15 @@ void DebugMenu::Tell(std::string text) {
 
 std::vector<DebugItem> DebugMenu::ListItems() {
     const auto& pages = DebugPage::GetAll();
-    if (const auto shown = pages.find(page); shown != pages.end()) return shown->second();
+    if (const auto shown = pages.find(page); shown != pages.end()) {
+        try {
+            return shown->second();
+        } catch (const std::exception& error) {
+            // Some pages need the player, who is not there yet while the game starts.
+            Tell(error.what());
+            return {};
+        }
+    }
     std::vector<DebugItem> items;
     for (const auto& [name, list] : pages)
         items.push_back({std::string(name), [this, name = std::string(name)] { ShowPage(name); }});

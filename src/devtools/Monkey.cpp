@@ -118,6 +118,7 @@ public:
             if (Chance(faultPercent)) SpoilServer();
             if (Chance(2)) FollowLink();
             if (!favouriteLink.empty() && Chance(4)) Do("follow-link " + favouriteLink);
+            if (Chance(1)) Do("forget-lesson");
             // What others do takes place only when the server's clock is moved.
             if (Chance(4)) Do("server clock 5 seconds");
             if (Chance(1)) Do(fmt::format("server clock {}", Pick(absences)));
@@ -143,7 +144,8 @@ public:
 
     void FindHome() {
         for (int step = 0; step < mostStepsHome; ++step) {
-            if (Holds("at-home") && !IsModalOpen() && Holds("answered")) return;
+            if (Holds("at-home") && !IsModalOpen() && Holds("answered"))
+                return robot.Play("skip-lessons \n wait no-lesson");
             if (!TapExit()) Chance(70) ? PressBack() : UseFinger();
             robot.RunSeconds(0.7f);
         }

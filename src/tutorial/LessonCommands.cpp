@@ -78,9 +78,9 @@ ROBOT_COMMAND("learn", Learn);
 
 // forget-lesson [LESSON]
 void ForgetLesson(Robot&, ScriptLine& line) {
-    TutorialController& lessons = *TutorialController::Instance();
-    if (line.IsAtEnd()) return lessons.ResetAllTutorials();
-    lessons.GetRunner().ResetBlock(line.TakeWord("a lesson's id"));
+    const Ref<TutorialController> lessons = TutorialController::Instance();
+    if (!line.IsAtEnd()) return lessons->GetRunner().ResetBlock(line.TakeWord("a lesson's id"));
+    if (lessons) lessons->ResetAllTutorials();
 }
 ROBOT_COMMAND("forget-lesson", ForgetLesson);
 

@@ -19,6 +19,7 @@
 #include "engine/widgets/InputField.h"
 #include "frontend/links/rules/DeepLink.h"
 #include "net/protocol/InventoryRecords.h"
+#include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
@@ -118,7 +119,7 @@ public:
             if (Chance(faultPercent)) SpoilServer();
             if (Chance(2)) FollowLink();
             if (!favouriteLink.empty() && Chance(4)) Do("follow-link " + favouriteLink);
-            if (Chance(1)) Do("forget-lesson");
+            if (Chance(2)) ForgetLessons();
             // What others do takes place only when the server's clock is moved.
             if (Chance(4)) Do("server clock 5 seconds");
             if (Chance(1)) Do(fmt::format("server clock {}", Pick(absences)));
@@ -156,6 +157,7 @@ public:
     void CompareBelongings() {
         AwaitAnswers();
         CollectPurchases();
+        CollectGift();
         std::map<std::string, int> shown = ListBelongings();
         Fetch(GetAllCurrencyRequest());
         Fetch(GetRankXPRequest());
@@ -190,6 +192,12 @@ private:
             AwaitAnswers();
         }
         Throw("the server does not deliver what the player has paid for");
+    }
+
+    /// If the answer about the gift of the day was lost, home asks again when it is next shown.
+    void CollectGift() {
+        Fetch(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress});
+        FindHome();
     }
 
     /// The reply replaces what the profile holds.
@@ -277,6 +285,13 @@ private:
 
     void FollowLink() {
         Do(fmt::format("follow-link grindle://dat.action.{}/{}", Pick(DeepLinkVerbs::all).name, Pick(linkPaths)));
+    }
+
+    /// One begins when the player comes home, or to another of his levels, and lingers.
+    void ForgetLessons() {
+        Do("forget-lesson");
+        TapExit();
+        robot.RunSeconds(3);
     }
 
     static bool IsTyping() {

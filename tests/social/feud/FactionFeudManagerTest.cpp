@@ -70,7 +70,7 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
                      rival.ID, lineupId, opponent->Form->ID, mate.ID, fellow->Form->ID));
     EXPECT_FALSE(feuds->GetClaimedMember());
     EXPECT_EQ(feuds->GetOpponentTeam()->FindLineup(lineupId)->claim->memberId, "2");
-    EXPECT_EQ(feuds->GetOpponentTeam()->members.at(1).lineups.at(1).claim->memberId, mate.ID);
+    EXPECT_EQ(feuds->GetOpponentTeam()->members.at(1).lineups.back().claim->memberId, mate.ID);
     EXPECT_NEAR(opponent->GetCurrentHP(), opponent->HP() / 2, 1);
     EXPECT_EQ(fellow->GetCurrentHP(), 7);
 

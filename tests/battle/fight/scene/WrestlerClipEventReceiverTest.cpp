@@ -29,6 +29,8 @@ protected:
 };
 
 TEST_F(WrestlerClipEventReceiverTest, EveryCueBelongsToAnActAndNamesWhatExists) {
+    model->Perform("taunt", Enter("yeti", {{-150, 0, 0}, true}));
+    RunFrames();
     for (const auto& [act, clip] : AnimatorController::Load("act-cues")->clips) {
         EXPECT_TRUE(ActLibrary::Get().Find(act.substr(0, act.find(" partner")))) << act;
         for (const ClipEvent& event : clip->events) {

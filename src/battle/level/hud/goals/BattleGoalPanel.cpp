@@ -5,6 +5,7 @@
 #include "battle/board/view/marks/HudFlights.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/layout/PackCards.h"
 
 COMPONENT(BattleGoalPanel);
 
@@ -28,6 +29,11 @@ void BattleGoalPanel::Reset() {
         goalIcons.back()->UpdateIcon(level.goals[index], *level.content);
     }
     view->GetComponent<HudFlights>()->goalIcons.assign(goalIcons.begin(), goalIcons.end());
+    OnRectChanged();
+}
+
+void BattleGoalPanel::OnRectChanged() {
+    if (cardList) PackCards(*cardList, 9, 1);
 }
 
 void BattleGoalPanel::OnLateFrame() {

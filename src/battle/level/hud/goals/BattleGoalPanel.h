@@ -15,6 +15,7 @@ public:
 
     void Describe(Fields& f) override;
     void OnCreate() override;
+    void OnRectChanged() override;
     void OnLateFrame() override;
 
     /// Whether pieces are still on their way to a goal. A win waits for them.

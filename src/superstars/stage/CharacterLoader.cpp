@@ -1,6 +1,7 @@
 #include "superstars/stage/CharacterLoader.h"
 
 #include "core/params/MiscParams.h"
+#include "engine/base/Log.h"
 #include "engine/figures/Figure.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/rendering/SetView.h"
@@ -54,7 +55,10 @@ void CharacterLoader::LoadWrestler(std::string_view wrestlerId, Completion shown
 }
 
 void CharacterLoader::LoadSuperStarGroup(std::string_view groupId, Completion shown) {
-    LoadLook(GetDefaultLook(PosterDataManager::Instance().GetPosterBySSGroupId(groupId)), std::move(shown));
+    const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(groupId);
+    if (!poster && !groupId.empty())
+        Log::Warning("No wrestler belongs to the group \"{}\", so another one stands in", groupId);
+    LoadLook(GetDefaultLook(poster), std::move(shown));
 }
 
 void CharacterLoader::LoadLook(const SkinVisualData* look, Completion shown) {

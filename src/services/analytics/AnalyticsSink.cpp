@@ -7,6 +7,7 @@
 #include "core/util/Guid.h"
 #include "core/util/Strings.h"
 #include "engine/storage/UserFolder.h"
+#include "services/platform/IAgeGate.h"
 
 namespace {
 
@@ -59,4 +60,14 @@ void FileSink::Record(const CustomEvent& event) {
 
 void FileSink::SetPaused(bool isPaused) {
     Record({.name = isPaused ? "_session.pause" : "_session.resume"});
+}
+
+void ConsentedSink::Record(const CustomEvent& event) {
+    if (!Neighbour<IAgeGate>().PlayerAllowedToSeeAds()) return;
+    if (!std::exchange(hasStarted, true)) FileSink::Start();
+    FileSink::Record(event);
+}
+
+void ConsentedSink::SetPaused(bool isPaused) {
+    if (hasStarted) FileSink::SetPaused(isPaused);
 }

@@ -48,3 +48,16 @@ private:
     RotatedFile file;
     std::string sessionId;
 };
+
+/// A service that hears nothing, not even that somebody plays, before the player has agreed to adverts. Its session
+/// begins with the first event after that.
+class ConsentedSink : public FileSink {
+public:
+    using FileSink::FileSink;
+
+    void Record(const CustomEvent& event) override;
+    void SetPaused(bool isPaused) override;
+
+private:
+    bool hasStarted = false;
+};

@@ -65,9 +65,7 @@ public:
     }
 
     void Initialize() override {
-        if (appToken.empty()) return;
-        client.Start();
-        StartRoutine(PollAttribution());
+        if (!appToken.empty()) StartRoutine(PollAttribution());
     }
 
     void Subscribe(QelAnalyticsManager& hub) override {
@@ -91,7 +89,7 @@ private:
 
     void Send(std::string_view event, CustomEvent record = {}) {
         const auto found = std::ranges::find(tokens, event, &EventToken::event);
-        if (found == tokens.end() || found->token.empty() || !MayReport()) return;
+        if (found == tokens.end() || found->token.empty()) return;
         record.name = found->token;
         client.Record(record);
     }
@@ -131,7 +129,6 @@ private:
 
     /// The service knows it by its name, without a token.
     void TrackAdRevenue(const std::string& name, const JsonObject& impression) {
-        if (!MayReport()) return;
         CustomEvent record{.name = name};
         record.AddParameters(impression);
         client.Record(record);
@@ -151,7 +148,7 @@ private:
 
     std::string appToken;
     std::vector<EventToken> tokens;
-    FileSink client{"analytics/attribution.jsonl"};
+    ConsentedSink client{"analytics/attribution.jsonl"};
 };
 
 }  // namespace

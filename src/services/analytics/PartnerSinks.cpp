@@ -63,7 +63,7 @@ private:
 /// and ages stay out of it.
 class GRPartnerDataManager : public Component, public IQelAnalyticsService {
 public:
-    void Initialize() override { client.Start(); }
+    void Initialize() override {}
 
     void Subscribe(QelAnalyticsManager& hub) override {
         hub.SubscribeEvent("sys.app_open", {this, &GRPartnerDataManager::TrackSessionStart});
@@ -77,7 +77,6 @@ public:
 
 private:
     void Report(std::string name, const JsonObject& parameters) {
-        if (!Neighbour<IAgeGate>().PlayerAllowedToSeeAds()) return;
         CustomEvent event{.name = std::move(name)};
         event.AddParameters(parameters);
         client.Record(event);
@@ -111,7 +110,7 @@ private:
         if (IsPaid(payment)) Report("purchase", DescribePrice(payment));
     }
 
-    FileSink client{"analytics/partner.jsonl"};
+    ConsentedSink client{"analytics/partner.jsonl"};
 };
 
 }  // namespace

@@ -32,7 +32,7 @@ protected:
     /// Returns the events since the last call, each with its attributes and metrics if it has any.
     std::vector<std::string> Route(const std::string& key, const JsonObject& parameters) {
         hub.Route(key, key, parameters);
-        std::istringstream lines(ReadWholeFile(UserFolder::Locate(file)).value());
+        std::istringstream lines(ReadWholeFile(UserFolder::Locate(file)).value_or(""));
         std::vector<std::string> events;
         for (std::string line; std::getline(lines, line);) {
             const JsonObject event = ParseJson(line).value().as_object();
@@ -51,8 +51,7 @@ protected:
     Ref<Consent> consent = profile->AddComponent<Consent>();
     QelAnalyticsManager hub;
     std::string file;
-    /// Each file begins with the start of its session.
-    int linesRead = 1;
+    int linesRead = 0;
 };
 
 TEST_F(ServiceSinksTest, AMilestoneIsReportedByItsTokenAndTheFirstOfAKindOnce) {
@@ -65,7 +64,7 @@ TEST_F(ServiceSinksTest, AMilestoneIsReportedByItsTokenAndTheFirstOfAKindOnce) {
     consent->isGiven = false;
     EXPECT_THAT(Route("ad_start", video), IsEmpty());
     consent->isGiven = true;
-    EXPECT_THAT(Route("ad_start", video), ElementsAre("video"));
+    EXPECT_THAT(Route("ad_start", video), ElementsAre("_session.start", "video"));
     EXPECT_THAT(Route("ad_start", video), IsEmpty());
     EXPECT_THAT(Route("open_chest", starChest), ElementsAre("star"));
     EXPECT_THAT(Route("open_chest", starChest), IsEmpty());
@@ -88,7 +87,7 @@ TEST_F(ServiceSinksTest, AMilestoneIsReportedByItsTokenAndTheFirstOfAKindOnce) {
 TEST_F(ServiceSinksTest, APartnerHearsOnlyAfterConsentAndNeverWhoSomebodyIs) {
     Start(R"({"class": "GRPartnerDataManager"})", "analytics/partner.jsonl");
     EXPECT_THAT(Route("sys.connect", {{"connection", "Social"}, {"email", "oma@example.org"}, {"first_name", "Oma"}}),
-                ElementsAre(R"(social_connect {"network":"Social"})"));
+                ElementsAre("_session.start", R"(social_connect {"network":"Social"})"));
     EXPECT_THAT(Route("receive_attribution_data", {{"network", "Posters"}, {"campaign", "Spring"}}),
                 ElementsAre(R"(install {"attribution":"Posters.Spring"})"));
     EXPECT_THAT(Route("receive_attribution_data", {}), ElementsAre(R"(install {"attribution":"Organic"})"));

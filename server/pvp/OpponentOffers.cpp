@@ -4,6 +4,7 @@
 
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
+#include "modes/lineup/rules/LineupRules.h"
 #include "modes/pvp/tables/PVPConfigData.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "server/frame/Call.h"
@@ -18,10 +19,13 @@ constexpr int fewestOpponents = 3;
 /// A team of the cast has at least this share of the talent of the player's best one.
 constexpr double weakestTeam = 0.85;
 
-/// The talent of the best team that the player could send.
+/// The talent of the best team that the player could send. The injured count, since they can be healed.
 int GetBestTalent(Call& call) {
+    const LineupRules rules{.mode = MatchMode::PVP};
     std::vector<int> talents;
-    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) talents.push_back(wrestler->Talent());
+    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) {
+        if (rules.IsAvailable(*wrestler)) talents.push_back(wrestler->Talent());
+    }
     std::ranges::sort(talents, std::greater());
     talents.resize(std::min<size_t>(talents.size(), TournamentTeam::mostFighters));
     return std::accumulate(talents.begin(), talents.end(), 0);

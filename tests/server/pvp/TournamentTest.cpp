@@ -230,16 +230,25 @@ TEST_F(TournamentTest, OnlyThoseOnOfferCanBeAttackedAndNewOnesCostTheirPrice) {
     EXPECT_EQ(Post(RequestOpponentsRequest{true}).GetErrorCode(), ErrorCode::TooLittleCurrency);
 }
 
-TEST_F(TournamentTest, AGrownTeamMeetsTheBestOfItsLeague) {
-    AsHandler([&](Call& call) {
-        for (const char* id : {"CH_oma_5", "CH_owl_5", "CH_phantom_5"})
-            StoredPlayer::Of(call).AddWrestler(*WrestlerDataManager::Instance().GetData(id));
-        for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) wrestler->SetLevel(60);
-    });
-    for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents) {
-        if (opponent.ID == bert.id) continue;
-        EXPECT_GT(opponent.talent, PVPLeaderboardDataManager::Instance().GetData(0)->BotMaxTalent * 0.8) << opponent.ID;
-    }
+TEST_F(TournamentTest, AGrownTeamMeetsTheBestOfItsLeagueUnlessItFightsElsewhere) {
+    const auto getLeastTalent = [&](bool areBooked) {
+        AsHandler([&](Call& call) {
+            for (const char* id : {"CH_oma_5", "CH_owl_5", "CH_phantom_5"}) {
+                const WrestlerData& form = *WrestlerDataManager::Instance().GetData(id);
+                StoredPlayer& owner = StoredPlayer::Of(call);
+                if (!owner.FindWrestlerOfGroup(form.SSGroupID)) owner.AddWrestler(form);
+                owner.FindWrestlerOfGroup(form.SSGroupID)->SetLevel(60);
+                owner.FindWrestlerOfGroup(form.SSGroupID)->InFightCard = areBooked;
+            }
+        });
+        Give("SoftCurrency", MiscParams::PVPCostToFindNewMatch());
+        std::vector<GROpponentData> opponents = Ask(RequestOpponentsRequest{true}).opponents;
+        std::erase_if(opponents, [&](const GROpponentData& opponent) { return opponent.ID == bert.id; });
+        return std::ranges::min(opponents, {}, &GROpponentData::talent).talent;
+    };
+    const int most = PVPLeaderboardDataManager::Instance().GetData(0)->BotMaxTalent;
+    EXPECT_GT(getLeastTalent(false), most * 0.8);
+    EXPECT_LT(getLeastTalent(true), most * 0.5);
 }
 
 TEST_F(TournamentTest, TheCastAttacksAPlayerWhoIsAwayAndGetsBetter) {

@@ -18,6 +18,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -36,6 +37,9 @@ constexpr std::pair<std::string_view, std::string_view> linksByCondition[] = {
 /// Empty for what is done in the next level.
 std::string_view FindLink(const RBEPointMethodData& method) {
     if (method.CompletionCondition == "battle" && method.CompletionType1 == "pvp") return "rivalries";
+    // Fights count for a faction only once the player is in one.
+    if (method.CompletionCondition == "factionXP" && Neighbour<IFactions>().GetPlayerAllianceID().empty())
+        return "alliance";
     const auto link =
         std::ranges::find(linksByCondition, method.CompletionCondition, [](const auto& each) { return each.first; });
     return link == std::end(linksByCondition) ? "" : link->second;

@@ -18,6 +18,8 @@ constexpr int mostRealOpponents = 3;
 constexpr int fewestOpponents = 3;
 /// A team of the cast has at least this share of the talent of the player's best one.
 constexpr double weakestTeam = 0.85;
+/// So many rank points above the lowest league, it may have twice that talent.
+constexpr double pointsToDoubleTalent = 100;
 
 /// The talent of the best team that the player could send. The injured count, since they can be healed.
 int GetBestTalent(Call& call) {
@@ -32,12 +34,14 @@ int GetBestTalent(Call& call) {
 }
 
 /// The talent of those whom the cast sends against the player. However good he is, they keep to what his league's row
-/// says, and in the lowest league they send nobody whom a newcomer could not beat.
+/// says. In the lowest league they send nobody whom a newcomer could not beat, and above it they get bolder bit by bit.
 TalentLimits GetTalentLimits(Call& call, const TournamentPlace& own) {
-    const PVPLeaderboardData& league = PVPLeaderboardDataManager::Instance().GetLeagueFor(own.points);
+    const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
+    const PVPLeaderboardData* second = leagues.GetLeagueAbove(*leagues.GetData(0));
+    const int climbed = second ? std::max(own.points - second->RankPointRangeStart, 0) : 0;
     const int best = GetBestTalent(call);
-    return {.least = std::min(static_cast<int>(weakestTeam * best), league.BotMaxTalent),
-            .most = &league == PVPLeaderboardDataManager::Instance().GetData(0) ? best : TalentLimits::any};
+    return {.least = std::min(static_cast<int>(weakestTeam * best), leagues.GetLeagueFor(own.points).BotMaxTalent),
+            .most = static_cast<int>(best * (1 + climbed / pointsToDoubleTalent))};
 }
 
 OpponentOffers::Offer MakeOffer(Call& call, const TournamentPlace& own, const TournamentPlace& opponent) {

@@ -251,6 +251,17 @@ TEST_F(TournamentTest, AGrownTeamMeetsTheBestOfItsLeagueUnlessItFightsElsewhere)
     EXPECT_LT(getLeastTalent(true), most * 0.5);
 }
 
+TEST_F(TournamentTest, ANewcomerIsNotCrushedAfterHisFirstPromotion) {
+    int own = 0;
+    AsHandler([&](Call& call) {
+        for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) own += wrestler->Talent();
+        const int promoted = PVPLeaderboardDataManager::Instance().GetData(1)->RankPointRangeStart + 10;
+        call.db.Run("UPDATE tournament_places SET points = ? WHERE player = ?", {promoted, anna.id});
+    });
+    for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents)
+        EXPECT_LT(opponent.talent, own * 1.5) << opponent.ID;
+}
+
 TEST_F(TournamentTest, TheCastAttacksAPlayerWhoIsAwayAndGetsBetter) {
     const auto getBest = [&] {
         return Ask(GetLeaderboardRequest<LeaderboardType::Global>()).leaderboard.leaderboard[0];

@@ -8,6 +8,7 @@
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
+#include "superstars/tables/XPTableData.h"
 
 namespace {
 
@@ -19,11 +20,12 @@ struct ListedKey {
 };
 
 constexpr std::string_view weaponLevelKey = "wlevel";
+constexpr std::string_view playerRankKey = "plevel";
 constexpr ListedKey listedKeys[] = {
     {"level", &UnlockSubject::level, "!!MOVES_REQ_VORN_LEVEL"},
     {"gear", &UnlockSubject::gearLevel, "!!MOVES_REQ_GEAR_LEVEL"},
     {"rarity", &UnlockSubject::rarity, "!!MOVES_REQ_VORN_RARITY"},
-    {"plevel", &UnlockSubject::playerLevel, "!!MOVES_REQ_PLAYER_LEVEL"},
+    {playerRankKey, &UnlockSubject::playerLevel, "!!MOVES_REQ_PLAYER_LEVEL"},
 };
 
 const ListedKey* FindListedKey(std::string_view key) {
@@ -34,6 +36,13 @@ const ListedKey* FindListedKey(std::string_view key) {
 bool IsMet(const UnlockCondition::Requirement& requirement, const UnlockSubject& subject) {
     if (const ListedKey* listed = FindListedKey(requirement.key)) return subject.*listed->figure >= requirement.minimum;
     return requirement.key == weaponLevelKey && subject.weaponLevel && *subject.weaponLevel >= requirement.minimum;
+}
+
+/// The player knows this rank only by the stars that he has won.
+int GetShownMinimum(const UnlockCondition::Requirement& requirement) {
+    const XPTableData* ranks = XPTableDataManager::Instance().GetData(0);
+    return requirement.key == playerRankKey && ranks ? ranks->GetXpForCurrentLevel(requirement.minimum)
+                                                     : requirement.minimum;
 }
 
 void ReportFault(std::string_view condition, std::string_view fault) {
@@ -82,9 +91,10 @@ bool UnlockCondition::IsUnlocked(const UnlockSubject& subject, std::string_view 
 
 std::string UnlockCondition::GetConditionText() const {
     std::string text;
-    for (const auto& [key, minimum] : requirements) {
-        if (const ListedKey* listed = FindListedKey(key))
-            text += fmt::format("{}{} {}", text.empty() ? "" : " & ", QelLocalization::Get(listed->label), minimum);
+    for (const Requirement& requirement : requirements) {
+        if (const ListedKey* listed = FindListedKey(requirement.key))
+            text += fmt::format("{}{} {}", text.empty() ? "" : " & ", QelLocalization::Get(listed->label),
+                                GetShownMinimum(requirement));
     }
     return text;
 }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "superstars/rules/SmallCastTest.h"
 #include "support/LogCapture.h"
 
 namespace {
@@ -51,6 +52,13 @@ TEST(UnlockConditionTest, RequirementsAreListedInTheirOrder) {
     EXPECT_EQ(condition.GetConditionText(), "!!MOVES_REQ_GEAR_LEVEL 2 & !!MOVES_REQ_VORN_LEVEL 30");
     EXPECT_EQ(condition.GetConditionCharacterLevel(), 30);
     EXPECT_EQ(UnlockCondition("gear:2").GetConditionCharacterLevel(), -1);
+}
+
+using RankConditionTest = SmallCastTest;
+
+TEST_F(RankConditionTest, ThePlayersRankIsToldInStars) {
+    ReloadWith("db_XPTables.json", R"([{"Level": "1", "PlayerRank": "0"}, {"Level": "2", "PlayerRank": "15"}])");
+    EXPECT_EQ(UnlockCondition("plevel:2").GetConditionText(), "!!MOVES_REQ_PLAYER_LEVEL 15");
 }
 
 }  // namespace

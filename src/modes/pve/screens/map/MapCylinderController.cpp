@@ -24,6 +24,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/menus/MenuType.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(MapCylinderController);
@@ -54,8 +55,13 @@ std::vector<WrestlerPtr> GetWrestlerListForEnterQuest() {
 }  // namespace
 
 void MapCylinderController::OpenCylinderMap(const QuestData* quest, int difficulty, const LeagueData* league) {
+    if (quest && !league) league = quest->League;
+    if (!league) {
+        SimplePopupController::Instance()->ShowMessage("", "!!MAP_MISSING");
+        return;
+    }
     ScreenInfo info;
-    info.Add("MenuType", MenuType::PVECylinderMap).Add("League", quest && !league ? quest->League : league);
+    info.Add("MenuType", MenuType::PVECylinderMap).Add("League", league);
     info.Add("TargetQuest", quest).Add("Difficulty", difficulty);
     // A map that replaces a closing one does not wait among the notices, where it would be dropped as a repeat.
     const Ref<UIScreen> oldMap = UIManager::Instance()->GetScreen(screenName);

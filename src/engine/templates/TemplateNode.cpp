@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 #include <map>
+#include <ranges>
 
 #include "engine/files/Assets.h"
 #include "engine/scene/Lifecycle.h"
@@ -80,7 +81,8 @@ SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::st
         Tree tree;
         tree.Add(root, nullptr).Build(json);
         for (TemplateNode& node : tree.nodes) node.BindId();
-        for (TemplateNode& node : tree.nodes) node.SetFields();
+        // From the inside out, so that "Column.spacing" around a column overrules the column's own style.
+        for (TemplateNode& node : tree.nodes | std::views::reverse) node.SetFields();
         for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
     } catch (...) {
         Destroy(root);

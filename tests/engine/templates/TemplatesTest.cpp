@@ -65,7 +65,7 @@ protected:
         Define("sample/tile", R"({"class": "SampleTile", "price": 5, "box": [80, 60]})");
         Define("sample/shop", R"json({"class": "SampleShop", "mood": "Wild", "rows[1].tint": "#ff000080",
             "spare": {"use": "sample/tile", "price": 7}, "featured.price": 99, "children": [
-              {"id": "featured", "use": "sample/tile", "on": "BuyTile($self)"},
+              {"id": "featured", "use": "sample/tile", "price": 3, "on": "BuyTile($self)"},
               {"id": "rows[1].icon"},
               {"repeat": 2, "id": "tiles", "use": "sample/tile", "on": "Buy($i)"}]})json");
     }

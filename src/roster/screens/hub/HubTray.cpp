@@ -12,7 +12,7 @@ namespace {
 /// The fraction of the remaining way that the tray would make in a second.
 constexpr float slideRate = 18;
 /// A part fades while the tray moves this far.
-constexpr float fadeDistance = 90;
+constexpr float fadeDistance = 48;
 constexpr float arrowClearance = 58;
 
 void Fade(CanvasGroup& group, float alpha) {

@@ -3,9 +3,11 @@
 #include "core/text/FillText.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
@@ -73,7 +75,7 @@ using enum LevelUpArea::LevelUpState;
 
 void LevelUpArea::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, spinnerTemplate, spinnerRow, chosenTemplate, chosenRow, nothingChosen, sliderRow, slider, targetLevel);
+    FIELDS(f, spinnerTemplate, spinnerList, chosenTemplate, chosenRow, nothingChosen, sliderRow, slider, targetLevel);
     FIELDS(f, levelUpButton, getMoreButton, maxLevelButton);
     ACTIONS(f, OnSliderMoved, OnClickLevelStep, OnClickLevelUp, OnLevelUpRefused, OnClickGetMore, OnClickWhatNext);
 }
@@ -82,7 +84,7 @@ void LevelUpArea::Show(WrestlerPtr newWrestler) {
     wrestler = std::move(newWrestler);
     items = LevelUp::ListItems(*wrestler);
     for (size_t index = spinners.size(); index < items.size(); ++index) {
-        spinners.push_back(spinnerTemplate.Instantiate(spinnerRow));
+        spinners.push_back(spinnerTemplate.Instantiate(spinnerList->content->GetObject()));
         spinners.back()->onChanged = [this, index](int used) { OnSpinnerChanged(index, used); };
         chosenItems.push_back(chosenTemplate.Instantiate(chosenRow));
     }
@@ -98,7 +100,8 @@ void LevelUpArea::RefreshOwnedAmounts() {
 
 LevelUpArea::LevelUpState LevelUpArea::GetState() const {
     if (wrestler->IsMaxLevel()) return MaxLevelReached;
-    if (wrestler->IsLevelCapped()) return LevelCapReached;
+    // A table may have fewer ranks than levels, and then no star lifts the cap.
+    if (wrestler->IsLevelCapped()) return GetMissingStars() > 0 ? LevelCapReached : MaxLevelReached;
     return wrestler->CanLevelup() ? Available : NotEnoughXPCurrency;
 }
 
@@ -121,7 +124,7 @@ void LevelUpArea::ShowChoice() {
         chosenItems[index]->GetObject().SetActive(items[index].used > 0);
     }
     nothingChosen->SetActive(GetChosenXp() == 0);
-    spinnerRow->SetActive(state == Available || state == NotEnoughXPCurrency);
+    spinnerList->GetObject().SetActive(state == Available || state == NotEnoughXPCurrency);
     sliderRow->SetActive(state == Available);
     if (state == Available) ShowSlider();
     ShowButton(state);

@@ -10,6 +10,7 @@ class GrabBagData;
 class Label;
 class PricePlate;
 class RosterSuperstarXPSpinner;
+class ScrollView;
 class Slider;
 
 /// The lower part of the details tab, where the player picks experience items, one by one or by the level that they
@@ -48,7 +49,7 @@ private:
     void OnClickWhatNext();
 
     TemplateRef<RosterSuperstarXPSpinner> spinnerTemplate;
-    Ref<SceneObject> spinnerRow;
+    Ref<ScrollView> spinnerList;
     /// The plate that opens the pickers shows the chosen items in small.
     TemplateRef<RosterSuperstarXPSpinner> chosenTemplate;
     Ref<SceneObject> chosenRow;

@@ -1,5 +1,6 @@
 #include "roster/screens/hub/RosterSuperstarDetailsController.h"
 
+#include "engine/layout/Layout.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolder.h"
@@ -163,7 +164,8 @@ void RosterSuperstarDetailsController::OnClickDrawer() {
 }
 
 float RosterSuperstarDetailsController::GetDrawerHeight() const {
-    return drawer->GetObject().IsActiveSelf() ? drawer->GetSize().y + drawerGap : 0;
+    SceneObject& object = drawer->GetObject();
+    return object.IsActiveSelf() ? Layout::Measure(object, Vertical).preferred + drawerGap : 0;
 }
 
 void RosterSuperstarDetailsController::ShowMovesInfo(SceneObject& target) {

@@ -330,7 +330,7 @@ TEST_F(UpgradeScreensTest, ALockedTrainerSlotSaysWhy) {
     // No column of the tuning table raises these ranks.
     const_cast<int&>(MiscParams::TrainerSlotPlayerLevelRequirement().back()) = 5;
     Open(trainersTab);
-    Play("tap lockedSlot \n wait text TipText contains rank \n expect gone frontEnd_ss_trainers_select");
+    Play("tap lockedSlot \n wait text TipText contains stars \n expect gone frontEnd_ss_trainers_select");
 }
 
 TEST_F(UpgradeScreensTest, TheTutorialsTrainersLeadTheList) {

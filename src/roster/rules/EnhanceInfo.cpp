@@ -30,9 +30,11 @@ EnhanceInfo DescribeMoveLevel(const WrestlerItem& next) {
 }  // namespace
 
 std::string DescribeMaxLevel(const WrestlerItem& wrestler, const IWrestlerOwner& coach) {
-    const int cap = VornLevelDataManager::Instance().GetLevelCap(coach.GetRankLevel(), wrestler.MaxLevel());
-    if (cap >= wrestler.MaxLevel()) return std::to_string(wrestler.MaxLevel());
-    return FillText("!!LEVEL_LIMIT_OF_COACH", {wrestler.MaxLevel(), cap});
+    const VornLevelDataManager& curve = VornLevelDataManager::Instance();
+    const int cap = curve.GetLevelCap(coach.GetRankLevel(), wrestler.MaxLevel());
+    const int highest = curve.GetLevelCap(0, wrestler.MaxLevel());
+    if (cap >= highest) return std::to_string(highest);
+    return FillText("!!LEVEL_LIMIT_OF_COACH", {highest, cap});
 }
 
 std::vector<EnhanceInfo> GetSSEnhanceInfoAtNextRarity(const WrestlerItem& wrestler) {

@@ -41,9 +41,12 @@ const CastMember& PickSpeaker() {
 
 /// Says something that was not said of late.
 void SayLine(Call& call, const std::string& channel, ChannelTalk& talk, DateTime time) {
-    constexpr size_t remembered = 12;
     constexpr int linesOfEach = 8;
     constexpr int answersOfEach = 2;
+    // One line fewer than a speaker knows, so that even a cast of one finds something new to say.
+    constexpr int remembered = linesOfEach - 1;
+    std::vector<std::string>& recent = talk.recentLines;
+    if (std::ssize(recent) > remembered) recent.erase(recent.begin(), recent.end() - remembered);
     const bool isAnswer = !talk.answerTo.empty();
     ChatEntryInfo entry;
     const CastMember* speaker = nullptr;
@@ -51,10 +54,9 @@ void SayLine(Call& call, const std::string& channel, ChannelTalk& talk, DateTime
         speaker = &PickSpeaker();
         entry.Message = fmt::format("!!CAST_{}_{}_{}", isAnswer ? "REPLY" : "GLOBAL", ToUpper(speaker->Temper),
                                     1 + QelRandom::GetRandomIndex(isAnswer ? answersOfEach : linesOfEach));
-    } while (!isAnswer && std::ranges::count(talk.recentLines, entry.Message) > 0);
+    } while (!isAnswer && std::ranges::count(recent, entry.Message) > 0);
     if (isAnswer) entry.CustomData["by"] = std::exchange(talk.answerTo, "");
-    talk.recentLines.push_back(entry.Message);
-    if (talk.recentLines.size() > remembered) talk.recentLines.erase(talk.recentLines.begin());
+    recent.push_back(entry.Message);
 
     ChatPosts::Sign(call, entry, speaker->ID);
     entry.TimeOfSubmission = time;
@@ -68,6 +70,7 @@ void BeginTalk(Call& call, const std::string& channel, ChannelTalk& talk) {
 }
 
 void TalkOnAllChannels(Call& call) {
+    if (Cast::Instance().GetDatabase().empty()) return;
     for (const ChatChannelData* row : ChatChannelDataManager::Instance().GetDatabase()) {
         const std::string channel = row->GetChannelName(1);
         ChannelTalk& talk = call.State<ChannelTalk>(channel);

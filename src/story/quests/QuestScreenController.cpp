@@ -72,6 +72,11 @@ public:
 
     void Populate(const ScreenInfo&) override { GoOn(); }
 
+    /// The posts of its tasks would cover the golden plate at home.
+    void OnRemove() override {
+        if (const Ref<ToastController> toasts = ToastController::Instance()) toasts->Stop("NewPost");
+    }
+
 protected:
     /// Shows the quests, and hands in those that are finished.
     virtual Routine PlayStory() = 0;

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr const char* castFile = "art/wrestlers/figures-3d.json";
-constexpr std::array arenas{"Theatre", "BackYard", "Fairground"};
+constexpr std::array arenas{"Theatre", "BackYard", "Fairground", "Harbour", "SnowLodge"};
 constexpr std::array<Color, 2> cornerColors{Color{0.17f, 0.58f, 0.98f}, Color{0.94f, 0.2f, 0.24f}};
 constexpr int teamSize = 3;
 

@@ -169,7 +169,7 @@ Routine FightController::OfferRevival() {
         UIManager::Instance()->QueuePush("battle_resurrection_popup",
                                          ScreenInfo()
                                              .Add("Offer", MakeRevivalOffer(fight))
-                                             .Add("Wrestler", fight.teams.Get(User).GetActive().Wrestler)
+                                             .Add("Wrestler", fight.GetRevivable().Wrestler)
                                              .Add("Accepted", accepted));
     };
     if (!isDecided) co_await PlayersAnswer(ask, &outcome);

@@ -48,9 +48,10 @@ void FightTurns::Give(Order given) {
 void FightTurns::AnswerRevival(bool isRevived) {
     Give({});
     if (!isRevived) return;
-    const PlayerState& player = fight.GetActive(User);
+    PlayerState& player = fight.state.GetRevivable();
     fight.state.Resurrect();
     fight.cues.Tell(&FightStage::ShowRevival, {&player, 0, player.HP, -player.HP});
+    fight.targets.BringIntoRing(player, TagRecord::Cause::Replaces);
 }
 
 void FightTurns::Abandon(OutcomeTrigger trigger) {

@@ -62,6 +62,9 @@ void WrestlerFightController::PlayTag(RingSeat incoming, Completion done) {
 
 Routine WrestlerFightController::RunTag(RingSeat outgoing, RingSeat incoming) {
     SetShot(RingCamera::Shot::Tag, incoming.side);
+    // The last one to fall still lies there when another is revived.
+    if (const Ref<WrestlerModel> leaving = cast.Find(outgoing); leaving && leaving->IsInDead)
+        co_await RunExit(outgoing);
     if (cast.GetTeam(incoming.side).relieved != RingCast::nobody) {
         co_await Arrive(outgoing, incoming);
         co_await Act(outgoing, "tag", incoming);
@@ -90,7 +93,14 @@ Routine WrestlerFightController::RunElimination(RingSeat loser) {
     if (const Ref<VFXManager> effects = VFXManager::Instance()) co_await Seconds(effects->DelayAfterDefeat);
     if (loser.side == PlayerType::Opponent) Cheer();
     if (cast.GetTeam(loser.side).active == loser.index) co_return;
+    co_await RunExit(loser);
+    const RingSeat successor{loser.side, cast.GetTeam(loser.side).active};
+    co_await Arrive(successor, successor);
+}
+
+Routine WrestlerFightController::RunExit(RingSeat loser) {
     co_await Act(loser, "stagger-up");
+    const Ref<WrestlerModel> model = cast.Find(loser);
     if (model && model->HasAct("leave")) {
         Mark exit = model->GetPerformer().GetMark();
         exit.place += wayOut * Vec3(loser.side == PlayerType::User ? -1 : 1, 1, 1);
@@ -98,8 +108,6 @@ Routine WrestlerFightController::RunElimination(RingSeat loser) {
         co_await Seconds(secondsSeenLeaving);
     }
     if (model) model->secondsToLie = 0;
-    const RingSeat successor{loser.side, cast.GetTeam(loser.side).active};
-    co_await Arrive(successor, successor);
 }
 
 void WrestlerFightController::PlayerResurrect(RingSeat revived, Completion done) {

@@ -139,6 +139,7 @@ private:
     Routine RunHold(RingCast::Hold hold);
     Routine RunHoldEnd(RingCast::Hold hold, std::string act);
     Routine RunElimination(RingSeat loser);
+    Routine RunExit(RingSeat loser);
     Routine RunRevival(RingSeat revived);
     Routine RunWave();
     Routine RunVictory(PlayerType winner);

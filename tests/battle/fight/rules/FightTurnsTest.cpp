@@ -331,6 +331,18 @@ TEST_F(FightTurnsTest, TheLastWrestlerIsRevivedOnceAndThenLeftLying) {
     EXPECT_EQ(fight->GetState().Continues, 1);
 }
 
+TEST_F(FightTurnsTest, InPlaceOfAGuestThePlayersOwnWrestlerIsRevived) {
+    Cast({"comet"}, {"diva"});
+    Start();
+    EXPECT_TRUE(fight->CharacterJoin("CH_lobster"));
+    Do(fight->Tag(1));
+    Get("comet").Eliminate();
+    Pass();
+    Get("lobster").HP = 1;
+    EXPECT_THAT(Tap(Blue, 5), ElementsAre("diva hits lobster", "lobster out by knockout"));
+    EXPECT_THAT(Do(fight->Revive()), ElementsAre("comet revived", "comet steps in", "User"));
+}
+
 TEST_F(FightTurnsTest, GivingUpCutsOffWhatIsBeingShown) {
     Cast({"comet", "boogie"}, {"diva"});
     Start();

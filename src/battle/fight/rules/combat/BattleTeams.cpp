@@ -41,6 +41,7 @@ void BattleTeams::Fill(PlayerType side, LineUp lineUp) {
 PlayerState& BattleTeams::AddUser(std::shared_ptr<const WrestlerItem> wrestler) {
     auto& players = Get(PlayerType::User).players;
     players.push_back(std::make_unique<PlayerState>(PlayerType::User, std::move(wrestler), conditions));
+    players.back()->isGuest = true;
     UpdateAllPlayer();
     return *players.back();
 }

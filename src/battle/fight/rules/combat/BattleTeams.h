@@ -62,6 +62,7 @@ public:
     // After each of these, the indices are new and nobody has a target.
     /// Replaces the opponents with those of the next wave. The first who has health is in the ring.
     void UpdateOpponents(LineUp opponents);
+    /// Lets a guest join.
     PlayerState& AddUser(std::shared_ptr<const WrestlerItem> wrestler);
     /// He is not in the ring.
     std::unique_ptr<PlayerState> RemoveUser(const PlayerState& player);

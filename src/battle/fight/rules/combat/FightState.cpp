@@ -43,8 +43,13 @@ bool FightState::CanResurrect() const {
            !teams.Get(PlayerType::User).HasAvailableTeammate();
 }
 
+PlayerState& FightState::GetRevivable() const {
+    const TeamInfo& users = teams.Get(PlayerType::User);
+    return users.GetActive().isGuest ? *users.players.front() : users.GetActive();
+}
+
 void FightState::Resurrect() {
-    teams.Get(PlayerType::User).GetActive().Resurrect();
+    GetRevivable().Resurrect();
     ++Continues;
     gameState = GameState::P1TurnBanner;
 }

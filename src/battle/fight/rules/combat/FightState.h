@@ -68,6 +68,8 @@ public:
     void Win();
     /// Only a player's last wrestler can be revived, and only in the campaign.
     bool CanResurrect() const;
+    /// Whoever fell last, or the first of the team in place of a guest.
+    PlayerState& GetRevivable() const;
     void Resurrect();
     /// Ends the fight as lost. `none` leaves the outcome's trigger as it is.
     void DontResurrect(OutcomeTrigger trigger);

@@ -76,6 +76,8 @@ public:
     bool alwaysBreakPin = false;
     /// He has been taken out of the fight. Between the blow and that, he is only without health.
     bool hasLeftFight = false;
+    /// He has joined during the fight, and is not the player's.
+    bool isGuest = false;
 
     /// One entry for each move slot; an empty slot is none.
     std::vector<std::optional<AbilityState>> AbilitySet;

@@ -131,14 +131,21 @@ void Feuds::PlaySecond(const std::string& factionId, int64_t time) {
     FindOpponent(factionId, team, time);
 }
 
-/// Whoever has left the faction takes his line-ups with him. A team without players breaks up.
+/// Whoever has left the faction takes his line-ups with him, but none out of a fight that a player is in. A team
+/// without players breaks up.
 void Feuds::DropLeavers(const std::string& factionId) {
     StoredFeudTeam& team = GetTeam(factionId);
     const auto hasLeft = [&](const std::string& userId) {
         return factions.GetMember(userId).profile.AllianceID != factionId;
     };
+    const auto isFought = [&](const FeudLineupRecord& lineup) {
+        return team.IsFighting() && IsFoughtByPlayer(lineup.id, GetTeam(team.opponentId));
+    };
+    const auto isDropped = [&](const FeudMemberRecord& member) {
+        return hasLeft(member.userId) && std::ranges::none_of(member.lineups, isFought);
+    };
     for (const FeudMemberRecord& member : team.team.members) {
-        if (!hasLeft(member.userId)) continue;
+        if (!isDropped(member)) continue;
         call.State<FeudBooking>(member.userId).groupIds.clear();
         MarkChanged(factionId);
         if (!team.IsFighting()) continue;
@@ -146,8 +153,8 @@ void Feuds::DropLeavers(const std::string& factionId) {
                       [&](const FeudAttack& attack) { return team.FindOwner(attack.targetId) == &member; });
     }
     std::erase_if(team.attacks, [&](const FeudAttack& attack) { return hasLeft(attack.attackerId); });
-    std::erase_if(team.team.members, [&](const FeudMemberRecord& member) { return hasLeft(member.userId); });
-    if (!factions.Find(factionId) || (!team.IsFighting() && !HasPlayers(team.team))) Dissolve(factionId, team);
+    std::erase_if(team.team.members, isDropped);
+    if (!team.IsFighting() && (!factions.Find(factionId) || !HasPlayers(team.team))) Dissolve(factionId, team);
 }
 
 /// The cast of the faction joins a player one by one.
@@ -203,6 +210,7 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
     const std::string brawlId = fmt::format("{}-{}-{}-{}", stored.run.id, factionId, opponentId, time);
     for (const auto& [id, other] : {std::pair(factionId, opponentId), std::pair(opponentId, factionId)}) {
         StoredFeudTeam& side = GetTeam(id);
+        side.team = DescribeTeam(id);  // The faction may break up while its last line-up is still being fought.
         side.opponentId = other;
         side.attacks.clear();
         if (side.team.searchStartTime == 0) side.team.searchStartTime = time;

@@ -337,6 +337,19 @@ TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {
     EXPECT_FALSE(*Wait(1s).opponentTeam);
 }
 
+TEST_F(BrawlTest, AFightCountsWhenItsOpponentHasLeftHisFaction) {
+    const std::string rival = GetRivals().memberIds.at(0);
+    const auto isThere = [&](const FeudStateMessage& state) {
+        return std::ranges::count(state.opponentTeam->value().memberIds, rival) > 0;
+    };
+    Ask(MakeClaim(0));
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    AsHandler([&](Call& call) { call.State<StoredMember>(rival).profile.AllianceID.clear(); });
+    EXPECT_TRUE(isThere(Wait(2s)));
+    EXPECT_GE(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1).as_int64(), 10);
+    EXPECT_FALSE(isThere(Wait(2s)));
+}
+
 TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
     const auto fight = [&] {
         Ask(MakeClaim(0));

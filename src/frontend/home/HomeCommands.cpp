@@ -26,6 +26,8 @@ ROBOT_CONDITION("at-home", IsAtHome);
 
 // Which events run depends on the date, and so does what home announces.
 void CloseNotices(Robot& robot, ScriptLine& line) {
+    const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
+    robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);
     const Robot::Check isAtHome = IsAtHome(line);
     while (!isAtHome().empty()) {
         robot.WaitFor(
@@ -67,8 +69,6 @@ void GoHome(Robot& robot, ScriptLine& line) {
     robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
     if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
     robot.Play("skip-lessons");
-    const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
-    robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);
     CloseNotices(robot, line);
 }
 ROBOT_COMMAND("go-home", GoHome);

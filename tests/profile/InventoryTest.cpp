@@ -120,8 +120,8 @@ TEST_F(InventoryTest, TheServersRosterChangesTheSuperstarsInPlace) {
     inventory.Wrestlers.added.Connect(&listener, [&](const WrestlerPtr& w) { changes.push_back("+" + w->Form->ID); });
     inventory.Wrestlers.removed.Connect(&listener, [&](const WrestlerPtr& w) { changes.push_back("-" + w->Form->ID); });
 
-    inventory.DeserializeWrestlers(
-        {MakeRecord("CH_chef"), MakeRecord("CH_diva"), JsonObject{{"ID", "CH_tomorrow"}}, MakeRecord("CH_comet_2")});
+    inventory.DeserializeWrestlers({MakeRecord("CH_chef"), MakeRecord("CH_diva"), JsonObject{{"ID", "CH_tomorrow"}},
+                                    JsonObject{{"ID", "CH_owl"}, {"Xp", "many"}}, MakeRecord("CH_comet_2")});
     EXPECT_THAT(GetRosterIds(), ElementsAre("CH_chef", "CH_diva", "CH_comet_2"));
     EXPECT_THAT(changes, ElementsAre("-CH_yeti", "+CH_chef"));
     EXPECT_EQ(comet->Form->ID, "CH_comet_2");
@@ -142,7 +142,8 @@ TEST_F(InventoryTest, WeaponsStayTheSameObjectsAndLoseTheirMarksWhenGone) {
     account.Trackers.SetWeaponNotNewStatus("1");
     account.Trackers.SetWeaponNotNewStatus("2");
 
-    inventory.DeserializeWeapons({weapon("1", 70), weapon("3", 0)});
+    const LogCapture log;
+    inventory.DeserializeWeapons({weapon("1", 70), 5, weapon("3", 0)});
     EXPECT_EQ(held->Xp, 70);
     EXPECT_FALSE(inventory.FindWeapon("2"));
     EXPECT_FALSE(account.Trackers.IsWeaponNew("1"));

@@ -123,9 +123,11 @@ int RBEManager::GetRBEStackCountForEvent(const RBEEventData& event) const {
 void RBEManager::ParseRBEEvents(const RulesBasedEventsMessage& message) {
     events.clear();
     for (const JsonObject& row : message.events) {
-        const auto event = std::make_shared<RBEEventData>();
-        event->Populate(row);
-        events.push_back(event);
+        Guarded(this, "Reading one of the server's events", [&] {
+            const auto event = std::make_shared<RBEEventData>();
+            event->Populate(row);
+            events.push_back(event);
+        });
     }
     // The progress in an event that has begun anew is told apart from that of its last run by the start.
     for (const auto& [id, user] : std::exchange(users, {})) {

@@ -101,7 +101,9 @@ WeaponPtr GRResourceData::StoreWeapon(const JsonObject& record) {
 void GRResourceData::DeserializeWeapons(const JsonArray& records) {
     decltype(Weapons) listed;
     for (const JsonValue& record : records) {
-        if (const WeaponPtr weapon = StoreWeapon(record.as_object())) listed[weapon->UniqueID] = weapon;
+        Guarded(nullptr, "Reading one of the server's weapons", [&] {
+            if (const WeaponPtr weapon = StoreWeapon(record.as_object())) listed[weapon->UniqueID] = weapon;
+        });
     }
     for (const auto& [uniqueId, weapon] : Weapons) {
         if (!listed.contains(uniqueId)) weapon->owner = nullptr;
@@ -128,8 +130,10 @@ WrestlerPtr GRResourceData::ReadWrestler(const JsonObject& record) {
 void GRResourceData::DeserializeWrestlers(const JsonArray& records) {
     std::vector<WrestlerPtr> roster;
     for (const JsonValue& record : records) {
-        const WrestlerPtr wrestler = ReadWrestler(record.as_object());
-        if (wrestler && std::ranges::count(roster, wrestler) == 0) roster.push_back(wrestler);
+        Guarded(nullptr, "Reading one of the server's superstars", [&] {
+            const WrestlerPtr wrestler = ReadWrestler(record.as_object());
+            if (wrestler && std::ranges::count(roster, wrestler) == 0) roster.push_back(wrestler);
+        });
     }
     hasRosterArrived = true;
     if (roster.empty()) return;

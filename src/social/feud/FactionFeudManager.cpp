@@ -36,9 +36,10 @@ constexpr char resultShow[] = "frontEnd_factionFeud_warAnims";
 constexpr std::array seenKeys = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAnims", "FactionFeudFeudEndAnims",
                                  "FactionFeudFeudStartNotification"};
 
+/// What cannot be read, and what comes after it, is left at its default.
 std::shared_ptr<const FactionFeudData> ReadFeud(const JsonObject& row) {
     const auto feud = std::make_shared<FactionFeudData>();
-    feud->Read(row);
+    Guarded(nullptr, "Reading the server's feud", [&] { feud->Read(row); });
     return feud;
 }
 

@@ -4,6 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/Guard.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/StoreData.h"
@@ -198,7 +199,11 @@ int64_t OffersData::GetTimeLeftInSec() const {
 std::vector<OfferPtr> ReadOffers(std::span<const JsonValue> records) {
     std::vector<OfferPtr> offers;
     for (const JsonValue& record : records) {
-        if (record.is_object()) offers.emplace_back(std::make_shared<OffersData>())->Populate(record.get_object());
+        Guarded(nullptr, "Reading one of the server's offers", [&] {
+            const auto offer = std::make_shared<OffersData>();
+            offer->Populate(record.as_object());
+            offers.push_back(offer);
+        });
     }
     return offers;
 }

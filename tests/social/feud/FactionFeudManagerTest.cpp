@@ -84,6 +84,9 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     hear(R"({"pending_team": null})");
     EXPECT_FALSE(feuds->GetPendingTeam());
 
+    hear(R"({"opponent_team": {"members": ["9"], "team_data": {"9": [{"Characters": [{"ID": "CH_tomorrow"}]}]}}})");
+    EXPECT_FALSE(feuds->GetOpponentTeam()->members.at(0).lineups.at(0).wrestlers.at(0));
+
     // Without times there is no feud, which keeps nobody from playing.
     hear(R"({"feud_data": {"FactionWarID": "Feud_Pies"}})");
     EXPECT_EQ(feuds->GetState(), State::Inactive);

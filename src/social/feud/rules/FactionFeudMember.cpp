@@ -7,8 +7,9 @@
 
 namespace {
 
+/// Null for an empty place, and for a wrestler whom these tables do not know.
 WrestlerPtr ReadFeudWrestler(const std::optional<JsonObject>& record) {
-    if (!record) return nullptr;
+    if (!record || !WrestlerDataManager::Instance().ContainsKey(QZUtils::LoadString(*record, "ID", ""))) return nullptr;
     auto wrestler = std::make_shared<WrestlerItem>(*record, nullptr);
     wrestler->InFactionFeud = wrestler->IsSkinLocked = true;
     wrestler->AILevel = MiscParams::FactionFeudAILevel();

@@ -26,12 +26,13 @@ void OpponentCarousel::Show(std::vector<OpponentCard> cards, int stopAtIndex) {
     while (std::ssize(mOpponents) < mOpponentCount) mOpponents.push_back(cardTemplate.Instantiate(OpponentMatchParent));
     while (std::ssize(mDotList) < mOpponentCount) mDotList.push_back(DotObject.Instantiate(DotRoot));
 
+    constexpr int mostDots = 9;  // No more fit between the arrows.
     loop->objs.clear();
     for (int i = 0; i < std::ssize(mOpponents); ++i) {
         const Ref<PVPOpponentMatchTileScript> card = mOpponents[i];
         const bool isUsed = i < mOpponentCount;
         card->GetObject().SetActive(isUsed);
-        mDotList[i]->GetObject().SetActive(isUsed);
+        mDotList[i]->GetObject().SetActive(isUsed && mOpponentCount <= mostDots);
         if (!isUsed) continue;
         card->GetRect().SetAnchoredPosition({i * (loop->cellSize.x + loop->spacing.x), 0});
         card->Populate(std::move(cards[i]), popupParent);

@@ -11,6 +11,7 @@
 #include "profile/inventory/FreshNews.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/FactionNews.h"
+#include "social/factions/tables/FactionPerkData.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "ui/framework/overlays/ToastController.h"
 
@@ -244,6 +245,9 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
     AlliancePtr& faction = factions[record.faction.ID];
     if (!faction) faction = std::make_shared<AllianceData>();
     *faction = std::move(record.faction);
+    // Not every server tells for how many the faction has room.
+    const FactionPerkDataItem* level = FactionPerksDataManager::Instance().GetLevel(faction->Level);
+    if (faction->MaxMemberCount == 0 && level) faction->MaxMemberCount = level->MemberLimit;
     // The cast speaks in text keys.
     faction->Description = QelLocalization::Get(faction->Description);
     faction->Headline = QelLocalization::Get(faction->Headline);

@@ -93,17 +93,20 @@ TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
     const struct {
         const char* status;
         int members;
+        int limit;
         const char* caption;
         bool canJoin;
-    } cases[] = {{AllianceData::FACTION_TYPE_ID_OPEN, 6, "Join", true},
-                 {AllianceData::FACTION_TYPE_ID_OPEN, 10, "No chair left", false},
-                 {AllianceData::FACTION_TYPE_ID_REQUEST, 6, "Ask to join", true},
-                 {AllianceData::FACTION_TYPE_ID_CLOSED, 6, "Closed", false}};
-    for (const auto& [status, members, caption, canJoin] : cases) {
+    } cases[] = {{AllianceData::FACTION_TYPE_ID_OPEN, 6, 10, "Join", true},
+                 {AllianceData::FACTION_TYPE_ID_OPEN, 6, 0, "Join", true},
+                 {AllianceData::FACTION_TYPE_ID_OPEN, 10, 10, "No chair left", false},
+                 {AllianceData::FACTION_TYPE_ID_REQUEST, 6, 10, "Ask to join", true},
+                 {AllianceData::FACTION_TYPE_ID_CLOSED, 6, 10, "Closed", false}};
+    for (const auto& [status, members, limit, caption, canJoin] : cases) {
         SCOPED_TRACE(caption);
         faction->RecruitmentStatus = status;
         faction->MemberCount = members;
-        Open("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
+        faction->MaxMemberCount = limit;  // Some servers do not tell it.
+        Open("frontEnd_allianceDetail", ScreenInfo().Add("faction", factions->Remember({*faction})));
         Play(fmt::format(R"(expect text Join "{}"
                             expect value Join interactable {}
                             expect gone Leave)",

@@ -231,7 +231,9 @@ AllianceUserPtr AllianceManager::Remember(AllianceUserData user) {
     return record;
 }
 
+// Not every server counts the members, lists their ids, or tells for how many there is room.
 AlliancePtr AllianceManager::Remember(FactionRecord record) {
+    const bool listsMembers = !record.faction.MemberIds.empty();
     for (AllianceUserData& player : record.players) {
         // Only somebody's profile tells how he stands in the tournament.
         if (const AllianceUserPtr known = GetAllianceUserData(player.Id)) {
@@ -240,12 +242,14 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
             player.PVPHighestNotoriety = known->PVPHighestNotoriety;
             player.PVPLeagueID = known->PVPLeagueID;
         }
+        const bool asksToJoin = std::ranges::count(record.faction.PendingJoinUserIds, player.Id) > 0;
+        if (!listsMembers && !asksToJoin) record.faction.MemberIds.push_back(player.Id);
         Remember(std::move(player));
     }
     AlliancePtr& faction = factions[record.faction.ID];
     if (!faction) faction = std::make_shared<AllianceData>();
     *faction = std::move(record.faction);
-    // Not every server tells for how many the faction has room.
+    if (faction->MemberCount == 0) faction->MemberCount = static_cast<int>(faction->MemberIds.size());
     const FactionPerkDataItem* level = FactionPerksDataManager::Instance().GetLevel(faction->Level);
     if (faction->MaxMemberCount == 0 && level) faction->MaxMemberCount = level->MemberLimit;
     // The cast speaks in text keys.

@@ -105,7 +105,7 @@ TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
         SCOPED_TRACE(caption);
         faction->RecruitmentStatus = status;
         faction->MemberCount = members;
-        faction->MaxMemberCount = limit;  // Some servers do not tell it.
+        faction->MaxMemberCount = limit;
         Open("frontEnd_allianceDetail", ScreenInfo().Add("faction", factions->Remember({*faction})));
         Play(fmt::format(R"(expect text Join "{}"
                             expect value Join interactable {}
@@ -159,6 +159,12 @@ TEST_F(FactionScreensTest, WhoeverJoinsSeesTheCallsForHelpButNotWhatWasSaidBefor
     std::vector<ChatEntryInfo::EType> types;
     for (const auto& entry : chat.GetEntries()) types.push_back(entry->Type);
     EXPECT_THAT(types, testing::ElementsAre(ChatEntryInfo::EType::AllianceHelp, ChatEntryInfo::EType::Management));
+}
+
+TEST_F(FactionScreensTest, MembersAreKnownWithoutAListOfTheirIds) {
+    const AlliancePtr other =
+        factions->Remember({.faction = {.ID = "socks", .PendingJoinUserIds = {"8"}}, .players = {{"7"}, {"8"}}});
+    EXPECT_EQ(other->MemberIds, std::vector<std::string>{"7"});
 }
 
 TEST_F(FactionScreensTest, NobodyWhoAsksToBeLetInIsForgotten) {

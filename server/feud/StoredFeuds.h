@@ -133,7 +133,7 @@ struct FeudAttack {
 /// Of a faction. Its team has no members while nobody takes part.
 struct StoredFeudTeam {
     static constexpr std::string_view stateKey = "feudTeam";
-    /// The names and scores of the faction are worked out when a client asks.
+    /// The names and scores of the faction are worked out when a client asks, as long as there is the faction.
     FeudSide team;
     int64_t lastJoinTime = 0;
     /// The faction on the other side of the brawl.

@@ -117,7 +117,8 @@ std::vector<GachaEventStatus> GachaEventDataManager::GetCurrentEvents(bool isTut
     const DateTime previewEnd = now + std::chrono::hours(MiscParams::SpecialQuestPreviewHours());
     std::vector<GachaEventStatus> events;
     for (const GachaEventData* event : GetDatabase()) {
-        if (!IsListed(event->ID, isTutorialComplete)) continue;
+        // There is nothing to pull in an event without a reward table, as those of the home screen's chests.
+        if (!event->WeightTable || !IsListed(event->ID, isTutorialComplete)) continue;
         const DateTime start = event->GetRun().start;
         const auto hasSameId = [&](const GachaEventStatus& listed) { return listed.Event->ID == event->ID; };
         if (IsEventActive(event)) {

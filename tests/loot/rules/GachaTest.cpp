@@ -90,10 +90,13 @@ TEST_F(GachaTest, APackEndsWithItsGuaranteedPulls) {
 TEST_F(GachaTest, EventsAreListedByTheirTimeAndByTheTutorial) {
     tables.Load<MiscParams>(R"([{"Parameter": "SpecialQuestPreviewHours", "Value": 2}])");
     const auto& events = tables.Load<GachaEventDataManager>(R"([
-        {"ID": "VictoryGacha", "Priority": 2}, {"ID": "GachaBase_Premium_00"},
-        {"ID": "running", "End": "2024-06-01 12:00", "Priority": "1"}, {"ID": "chest", "Start": "2020-01-01"},
-        {"ID": "soon", "Start": "2024-06-01 13:30", "End": "2024-06-02", "Priority": 3},
-        {"ID": "soon", "Start": "2024-06-01 13:45"}, {"ID": "later", "Start": "2024-06-01 14:01", "End": "2024-06-02"}])");
+        {"ID": "VictoryGacha", "WeightsTable": "Coins", "Priority": 2},
+        {"ID": "GachaBase_Premium_00", "WeightsTable": "Coins"},
+        {"ID": "running", "WeightsTable": "Coins", "End": "2024-06-01 12:00", "Priority": "1"},
+        {"ID": "chest", "WeightsTable": "Coins", "Start": "2020-01-01"}, {"ID": "without rewards"},
+        {"ID": "soon", "WeightsTable": "Coins", "Start": "2024-06-01 13:30", "End": "2024-06-02", "Priority": 3},
+        {"ID": "soon", "WeightsTable": "Coins", "Start": "2024-06-01 13:45"},
+        {"ID": "later", "WeightsTable": "Coins", "Start": "2024-06-01 14:01", "End": "2024-06-02"}])");
     EXPECT_THAT(Describe(events.GetCurrentEvents(false)), ElementsAre("VictoryGacha", "GachaBase_Premium_00"));
     EXPECT_THAT(Describe(events.GetAvailableLootEvents(true, true)), ElementsAre("VictoryGacha"));
     const std::vector<GachaEventStatus> listed = events.GetAvailableLootEvents(true, false);

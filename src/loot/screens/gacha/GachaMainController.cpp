@@ -57,8 +57,6 @@ private:
         const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
         tiles.clear();
         for (const auto& status : GachaEventDataManager::Instance().GetAvailableLootEvents(isTutorialComplete, false)) {
-            // The server tells nothing about such a machine, so its screen could not open.
-            if (!status.Event->WeightTable) continue;
             tiles.push_back({status, GachaManager::IsNewToPlayer(status), static_cast<int>(tiles.size())});
             if (const std::string& picture = status.Event->EventBackgroundTexture; !picture.empty())
                 ShowPicture(picture, eventBackground);

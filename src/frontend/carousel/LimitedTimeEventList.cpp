@@ -139,6 +139,7 @@ void AddLeagues(Items& items) {
              .name = league->IsBook() ? league->BookName : league->Name,
              .description = league->BookDescription,
              .picture = league->LogoArt,
+             .cardTemplate = league->AdvertisementTemplate,
              .end = QZUtils::EpochToDateTime(league->GetEndTimestamp())});
     }
 }

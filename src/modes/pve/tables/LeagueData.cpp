@@ -55,7 +55,7 @@ void LeagueData::Populate(const JsonObject& row) {
     BackgroundTextureLeft = Cells::LoadPath(row, "TileBackgroundTextureLeft", "UI/FactionFeuds/");
     BackgroundTextureRight = Cells::LoadPath(row, "TileBackgroundTextureRight", "UI/Tours/");
     MapTemplatePath = Cells::LoadPath(row, "MapPrefab", "UI/Maps/");
-    AdvertisementTemplatePath = Cells::LoadPath(row, "AdvertisementPrefab", "UI/Advertisements/");
+    AdvertisementTemplate = LoadText(row, "AdvertisementPrefab");
     LogoArt = Cells::LoadPath(row, "LogoArt", "UI/EventLogos/");
     EventCarousel_ID = LoadText(row, "EventCarousel_ID");
 

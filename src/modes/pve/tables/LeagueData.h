@@ -31,7 +31,7 @@ public:
     std::string BackgroundTextureLeft;
     std::string BackgroundTextureRight;
     std::string MapTemplatePath;
-    std::string AdvertisementTemplatePath;
+    std::string AdvertisementTemplate;
     std::string LogoArt;
     std::string EventCarousel_ID;
 

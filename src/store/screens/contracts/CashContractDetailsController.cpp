@@ -54,12 +54,14 @@ public:
         FIELDS(f, picture, title, proposition, items, earnedMark, earnedTween);
     }
 
-    /// It shows as many of the items as it has room for.
     void Show(const std::string& image, std::string_view titleKey, const std::string& text,
               std::span<const RewardEntry> rewards) {
         if (!image.empty()) ShowPicture(image, picture, {.fadeInTime = 0.1f});
         title->SetText(FillText(titleKey, {""}));
         proposition->SetText(text);
+        // The template has two columns of them.
+        while (items.size() < rewards.size())
+            items.push_back(Instantiate(*items[0], items[items.size() % 2]->GetObject().GetParent()));
         for (size_t i = 0; i < items.size(); ++i) {
             const bool isUsed = i < rewards.size() && rewards[i].HasItem();
             items[i]->GetObject().SetActive(isUsed);

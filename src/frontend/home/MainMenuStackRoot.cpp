@@ -29,7 +29,7 @@
 
 namespace {
 
-/// Below this rank, home has only the plates of the mail, the free box and the settings.
+/// Below this rank, home has only the plates of the mail, the free box and the settings, unless a contract is running.
 constexpr int rankOfAllPlates = 3;
 
 bool HasTournamentEvents() {
@@ -97,11 +97,14 @@ void MainMenuStackRoot::UpdateSidebarButtons() {
     const bool isInTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
     tosButton->SetActive(isInTournament);
     timedLinks->GetObject().SetActive(!isInTournament);
-    for (const Ref<SceneObject>& plates : laterPlates)
-        plates->SetActive(GRPlayerData::Current().GetPlayerRank() >= rankOfAllPlates);
+    const GRPlayerData& player = GRPlayerData::Current();
+    // One of them hands out the bags of a contract, which a newcomer can buy too.
+    const bool hasAllPlates = player.GetPlayerRank() >= rankOfAllPlates || player.CashContract;
+    for (const Ref<SceneObject>& plates : laterPlates) plates->SetActive(hasAllPlates);
 }
 
 void MainMenuStackRoot::LoadSidebarLinkButtons() {
+    UpdateSidebarButtons();
     for (const Ref<Sidebar> links : GetObject().GetComponentsInChildren<Sidebar>()) links->LoadSidebarLinkButtons();
     carousel->PopulateEventAdvertisement();
 }

@@ -14,6 +14,8 @@ public:
 
     /// A feature calls this when its offers, events or adverts have changed. Buttons that stay keep their places.
     void LoadSidebarLinkButtons();
+    /// With more links than that, they take turns.
+    void SetMaxCount(int count) { sidebarLinkMaxCount = count; }
     /// Only the links whose requirements he meets are shown from now on.
     void SetWrestler(std::shared_ptr<const WrestlerItem> shown);
 

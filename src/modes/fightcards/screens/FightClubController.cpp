@@ -98,7 +98,8 @@ public:
     void OnFocus() override {
         if (card->IsJoined()) lineup = card->GetLineup();
         LineupHubScreen::OnFocus();
-        ShowResultsIfOver();
+        // A jump that closes the results must not meet them again.
+        if (!hasShownResults) ShowResultsIfOver();
     }
 
     MatchMode GetMatchMode() const override { return MatchMode::FC; }
@@ -115,7 +116,9 @@ private:
     }
 
     void ShowResultsIfOver() {
-        if (card->IsJoined() && !card->CanGoOn()) FightCardManager::ShowResults(card, false);
+        if (!card->IsJoined() || card->CanGoOn()) return;
+        hasShownResults = true;
+        FightCardManager::ShowResults(card, false);
     }
 
     void UpdateOppClassCount() {
@@ -268,6 +271,7 @@ private:
     bool isJoinHiddenUntilReady = false;
 
     FightCardPtr card;
+    bool hasShownResults = false;
 };
 
 ScreenInfo MakeFightCardHubSample() {

@@ -1,7 +1,7 @@
 // Receipts of the advertising network become rewards here, each of them once and within the placement's limits.
 
 #include "core/codecs/Hmac.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "net/protocol/AdvertRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "server/adverts/WatchedVideos.h"
@@ -30,12 +30,15 @@ VideoReceipt RequireVideoReceipt(const Call& call, const RewardVideoRequest& req
 
 void CountView(WatchedVideos::Views& views, const QelAdRewardsData& row) {
     const int64_t now = QZUtils::EpochTime();
-    if (now + graceSeconds >= views.timeFrameEnd) {
+    // A clock that was ahead once must not lock the videos until that date.
+    const int64_t nextEnd = now + row.limits.rateTimeInHours * secondsPerHour;
+    if (now + graceSeconds >= views.timeFrameEnd || views.timeFrameEnd > nextEnd) {
         views.inTimeFrame = 0;
-        views.timeFrameEnd = now + row.limits.rateTimeInHours * secondsPerHour;
+        views.timeFrameEnd = nextEnd;
     }
     if (!row.limits.isAllowed(views.inTimeFrame, views.lifetime)) Refuse(ErrorCode::LimitReached);
-    if (now + graceSeconds < views.lastRewardTime + 60 * row.cooldownMinutes) Refuse(ErrorCode::NotNow);
+    if (QZUtils::GetSecondsSince(views.lastRewardTime) + graceSeconds < 60 * row.cooldownMinutes)
+        Refuse(ErrorCode::NotNow);
     ++views.inTimeFrame;
     ++views.lifetime;
     views.lastRewardTime = now;

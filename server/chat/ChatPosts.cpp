@@ -53,14 +53,14 @@ HANDLER(ReportChat);
 
 }  // namespace
 
-void ChatPosts::CheckPace(Call& call) {
+void ChatPosts::CheckPace(Call& call, int64_t leastPause) {
     if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
     std::vector<int64_t>& times = call.State<ChatPace>().times;
     const int64_t now = QZUtils::EpochTimeMillis();
     std::erase_if(times, [now](int64_t time) { return time <= now - oneMinute || time > now; });
-    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < oneSecond))
+    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < leastPause))
         Refuse(ErrorCode::ChatTooFast);
-    times.push_back(now);
+    times.push_back(now - oneSecond + leastPause);
 }
 
 JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {

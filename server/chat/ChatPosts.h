@@ -16,7 +16,7 @@ namespace ChatPosts {
 JsonObject Admit(Call& call, const JsonObject& written);
 
 /// Refuses a player who is banned or in too much of a hurry, whatever he writes to others.
-void CheckPace(Call& call);
+void CheckPace(Call& call, int64_t leastPause = 1000);
 
 /// Writes into an entry who says it: a player, or somebody of the cast.
 void Sign(Call& call, ChatEntryInfo& entry, const std::string& personId);

@@ -26,7 +26,11 @@ struct StoredMissions {
             f("count", count);
             f("coolDownEnd", coolDownEnd);
         }
-        bool IsResting() const { return QZUtils::EpochTime() < coolDownEnd; }
+        /// No rest is longer than a day, unless a clock was ahead when it began.
+        bool IsResting() const {
+            const int64_t rest = coolDownEnd - QZUtils::EpochTime();
+            return 0 < rest && rest <= secondsADay;
+        }
     };
 
     std::map<std::string, Mission> missions;
@@ -102,7 +106,8 @@ ClaimMissionRequest::Reply ClaimMission(Call& call, const ClaimMissionRequest& r
     int& progress = call.State<StoredMissions>().progress;
     if (++progress >= MissionData::missionsForABag) {
         progress = 0;
-        player.Grant(GrabBagDataManager::Instance().GetData(MissionData::rewardBag)->Currency->ID, 1);
+        const GrabBagData* bag = GrabBagDataManager::Instance().GetData(MissionData::rewardBag, AllowNull);
+        if (bag && bag->Currency) player.Grant(bag->Currency->ID, 1);
     }
     MissionBoard::Tell(call);
     return {transaction};

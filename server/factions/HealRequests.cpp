@@ -23,7 +23,7 @@ constexpr int pennantsForHelp = 10;
 constexpr int64_t heartRequestSeconds = int64_t{8} * 60 * 60;
 
 HealRequestsMessage DescribeHealRequests(const StoredFaction* faction, const std::string& playerId) {
-    HealRequestsMessage message;
+    HealRequestsMessage message{.requests = std::vector<HealRequest>()};
     if (!faction) return message;
     message.requests = faction->help;
     std::ranges::copy_if(faction->help, std::back_inserter(message.own),
@@ -31,10 +31,12 @@ HealRequestsMessage DescribeHealRequests(const StoredFaction* faction, const std
     return message;
 }
 
-/// Gives the player who needs help what a helper brings.
-void Receive(Call& receiver, const HealRequest& request) {
+/// Gives the player who needs help what a helper brings. The cast brings hearts only to who has called for them: a call
+/// for somebody injured ends with the injury, so there can be many.
+void Receive(Call& receiver, const HealRequest& request, bool isHelperFromCast) {
     StoredPlayer& player = StoredPlayer::Of(receiver);
-    player.Grant(CurrencyIds::HealthPack, 1);
+    const bool isForHearts = request.timeExpire - request.timeSubmission >= heartRequestSeconds;
+    if (isForHearts || !isHelperFromCast) player.Grant(CurrencyIds::HealthPack, 1);
     const auto injured = std::ranges::find_if(player.GetWrestlers(), [&](const WrestlerPtr& wrestler) {
         return wrestler->Form->ID == request.wrestlerId && wrestler->IsInjured();
     });
@@ -110,7 +112,7 @@ void HealRequests::Accept(Call& call, StoredFaction& faction, HealRequest& reque
     if (const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull)) {
         FactionChat::SayLine(call, faction, *asker, "THANKS");
     } else {
-        Receive(call.For(request.userId), request);
+        Receive(call.For(request.userId), request, Cast::Instance().ContainsKey(helperId));
     }
     ++Factions::Of(call).GetMember(helperId).profile.TotalHealCount;
     faction.helpTimes.push_back(QZUtils::EpochTime());
@@ -126,6 +128,9 @@ void HealRequests::RemoveExpired(Call& call, StoredFaction& faction) {
     constexpr int64_t secondsAWeek = int64_t{7} * 24 * 60 * 60;
     const int64_t now = QZUtils::EpochTime();
     std::erase_if(faction.helpTimes, [now](int64_t time) { return time <= now - secondsAWeek; });
-    const auto hasExpired = [now](const HealRequest& request) { return request.timeExpire <= now; };
+    // One from a clock that was ahead would keep its player from asking until then.
+    const auto hasExpired = [now](const HealRequest& request) {
+        return request.timeExpire <= now || request.timeSubmission > now + heartRequestSeconds;
+    };
     if (std::erase_if(faction.help, hasExpired) > 0) TellMembers(call, faction);
 }

@@ -235,7 +235,9 @@ void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_
     const auto isDue = [&](const FeudAttack& attack) {
         if (!attack.hasPlayerBegun) return time >= attack.endTime;
         const int64_t lastOnline = Presence::GetLastOnline(call.db, attack.attackerId);
-        return lastOnline > 0 && time >= lastOnline + secondsToComeBack;
+        // Whoever was away already when he claimed the line-up plays without the live channel.
+        const int64_t claimTime = attack.endTime - secondsToBeginAttack;
+        return lastOnline >= claimTime && time >= lastOnline + secondsToComeBack;
     };
     for (const FeudAttack& attack : std::vector(team.attacks)) {
         if (!isDue(attack)) continue;

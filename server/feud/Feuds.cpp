@@ -16,8 +16,6 @@
 
 namespace {
 
-/// A claim is given up if the fight has not begun by then.
-constexpr int64_t secondsToBeginAttack = 45;
 /// Nobody can join a team whose brawl would be over so soon.
 constexpr int64_t secondsOfShortestBrawl = 150;
 

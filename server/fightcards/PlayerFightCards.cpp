@@ -56,8 +56,9 @@ void PlayerFightCards::FreeEndedLineups() {
 }
 
 void PlayerFightCards::RefillTickets() {
-    if (QZUtils::EpochTime() < stored.ticketRefill) return;
-    stored.ticketRefill = QZUtils::EpochTime(MiscParams::FightCardTicketRestoreDate());
+    const int64_t next = QZUtils::EpochTime(MiscParams::FightCardTicketRestoreDate());
+    if (stored.ticketRefill == next) return;
+    stored.ticketRefill = next;
     StoredPlayer& player = StoredPlayer::Of(call);
     const int missing =
         MiscParams::FightCardTicketMax() - player.GetCurrencyAmount(CurrencyIds::FightCardGenericTicket);
@@ -98,7 +99,7 @@ void PlayerFightCards::ForgetIfEnded(const LeagueData& league) {
 
 StoredFightCards::Card& PlayerFightCards::GetRun(const FightCardData& card) {
     StoredFightCards::Card& run = stored.cards[card.League->ID];
-    if (run.ends != card.League->GetEndTimestamp()) run = {.ends = card.League->GetEndTimestamp()};
+    if (run.ends != card.GetEnd()) run = {.ends = card.GetEnd()};
     return run;
 }
 
@@ -170,7 +171,8 @@ QuestLoot PlayerFightCards::GetLoot(const QuestData& quest) const {
 void PlayerFightCards::Describe(BooksRecord& record) const {
     for (const auto& [leagueId, card] : stored.cards) {
         const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
-        if (!league || card.ends != league->GetEndTimestamp()) continue;
+        const FightCardData* row = FightCardDataManager::Instance().FindByLeagueID(leagueId);
+        if (!league || !row || card.ends != row->GetEnd()) continue;
         BooksRecord::Book& book = record.books[league->IsBook() ? league->BookID : "Default"];
         LeagueProgressRecord& told = book.difficulties[std::string(LeagueDifficulties::names[0])].leagues[leagueId];
         told.usedFreePlays = card.usedFreePlays;

@@ -157,7 +157,7 @@ void Mailbox::Post(Call& call, const std::string& playerId, const Letter& letter
                           .subject = letter.subject,
                           .body = letter.body,
                           .senderId = letter.senderId,
-                          .senderName = letter.senderId.empty() ? "System" : letter.senderName,
+                          .senderName = letter.senderId.empty() ? gameAsSender : letter.senderName,
                           .date = QZUtils::EpochTimeMillis(),
                           .endTime = letter.end ? QZUtils::EpochTime(*letter.end) : 0,
                           .customData = WriteCustomData(letter)};

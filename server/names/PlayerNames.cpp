@@ -1,7 +1,8 @@
-// The names of the players. No two have names that read alike, and none has that of a cast member.
+// The names of the players. No two have names that read alike, and none has that of a cast member or of the game.
 
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
+#include "net/protocol/MailRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
@@ -14,7 +15,7 @@ namespace {
 bool IsNameTaken(Call& call, std::string_view name) {
     const auto isHis = [&](const CastMember& member) { return PlayerText::AreSameName(member.Name, name); };
     const auto isSame = [&](const Database::Row& row) { return PlayerText::AreSameName(row[0], name); };
-    return Cast::Instance().Find(isHis) ||
+    return PlayerText::AreSameName(gameAsSender, name) || Cast::Instance().Find(isHis) ||
            std::ranges::any_of(call.db.Run("SELECT name FROM player_names WHERE player <> ?", {call.playerId}), isSame);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/time/ServerClock.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "net/protocol/RealtimeRecords.h"
@@ -59,6 +60,14 @@ void PlayerSockets::Remove(const std::string& playerId) {
     Presence::Note(db, playerId, false);
 }
 
+// Whoever has just come names this moment. Once a clock has been ahead, all tokens since then are beyond it.
+int64_t PlayerSockets::FindStart(int64_t token) const {
+    constexpr int64_t oneMinute = 60'000;
+    const int64_t now = QZUtils::EpochTimeMillis();
+    const bool wasAhead = lastToken / ChannelMessage::tokensPerMillisecond > now + oneMinute;
+    return wasAhead && token <= now * ChannelMessage::tokensPerMillisecond ? lastToken : token;
+}
+
 // All messages up to `lastToken` have been delivered, so the listener misses none between these and the next.
 void PlayerSockets::Subscribe(const std::string& playerId, std::string_view text) {
     const auto subscription = FromWire<ChannelSubscription>(ParseJson(text).value_or(JsonValue()));
@@ -69,7 +78,7 @@ void PlayerSockets::Subscribe(const std::string& playerId, std::string_view text
     for (const auto& [channel, token] : subscription.channels) {
         listener.channels.push_back(channel);
         if (token <= 0 || !ChannelMembers::MayHear(call, playerId, channel)) continue;
-        for (ChannelLog::Entry& entry : ChannelLog::ReadAfter(db, channel, token)) {
+        for (ChannelLog::Entry& entry : ChannelLog::ReadAfter(db, channel, FindStart(token))) {
             if (!BlockedPlayers::FindDeaf(db, entry.payload).contains(playerId)) missed.push_back(std::move(entry));
         }
     }

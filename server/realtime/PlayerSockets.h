@@ -36,6 +36,7 @@ private:
     void Add(const std::string& playerId, const std::string& sessionToken, std::shared_ptr<ClientSocket> socket);
     void Remove(const std::string& playerId);
     void Subscribe(const std::string& playerId, std::string_view text);
+    int64_t FindStart(int64_t token) const;
 
     Database& db;
     const ServerConfig& config;

@@ -98,7 +98,8 @@ PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOff
         RollSeason();
     for (const OfferDefinition* bank : FindAll(OfferTypeEnum::PiggyBank)) {
         OfferState& state = stored.states[bank->ID];
-        if (state.bankEnd <= now) state = {.bankEnd = (now / hourSeconds + std::max(bank->BankHours, 1)) * hourSeconds};
+        const int64_t nextEnd = (now / hourSeconds + std::max(bank->BankHours, 1)) * hourSeconds;
+        if (state.bankEnd <= now || state.bankEnd > nextEnd) state = {.bankEnd = nextEnd};
     }
 }
 

@@ -74,7 +74,10 @@ Routine QelWWWManager::LoadFromCacheOrDownload(std::string url, fs::path copy, R
     const fs::path tagFile = copy.string() + ".GrindleEtag";
     const std::string tag = ReadWholeFile(tagFile).value_or("");
     co_await Download(url, tag, www);
-    const bool hasUnusableTag = !tag.empty() && www->response.failure == NetworkFailure::BadRequest;
+    // Either we or the server may refuse a tag that was damaged.
+    constexpr int badRequest = 400;
+    const bool isRefused = www->response.failure == NetworkFailure::BadRequest || www->response.status == badRequest;
+    const bool hasUnusableTag = !tag.empty() && isRefused;
     if (www->response.IsNotModified() || hasUnusableTag) {
         if (!hasUnusableTag && TryToRead(read, ReadWholeFile(copy).value_or("")).empty()) co_return;
         co_await Download(url, "", www);

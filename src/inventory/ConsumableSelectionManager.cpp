@@ -75,6 +75,9 @@ bool ConsumableSelectionManager::HasAnyUselessSelections() {
 
 Usefulness ConsumableSelectionManager::IsUseful(const ConsumableData& consumable) {
     const GameStateData& pending = GameStateData::Current();
+    const bool hasLootBoxes = pending.GetMatchMode() != MatchMode::FF;
+    const Usefulness forLoot = IsUsefulForLoot(consumable, hasLootBoxes, pending.GetPlayerWrestlerCount());
+    if (!forLoot) return forLoot;
     const Usefulness byLineUps = IsUsefulUniversal(consumable, pending.PlayerWrestlers, pending.OpponentWrestlers);
     return byLineUps ? Neighbour<IBattle>().IsUsefulInBattle(consumable) : byLineUps;
 }

@@ -48,7 +48,7 @@ DateTime MailData::GetDate() const {
 
 std::string MailData::GetSender() const {
     if (IsFromPlayer()) return senderName.empty() ? senderId : senderName;
-    return senderName == "System" ? QelLocalization::Get("!!MAIL_SENDER_ADMIN") : QelLocalization::Get(senderName);
+    return senderName == gameAsSender ? QelLocalization::Get("!!MAIL_SENDER_ADMIN") : QelLocalization::Get(senderName);
 }
 
 std::string MailData::GetTitle() const {

@@ -33,7 +33,12 @@ BADGE(Stack_MailMessages, CountUnreadLetters);
 
 std::optional<MailRecord> ReadMailRecord(const std::string& text) {
     try {
-        return FromWire<MailRecord>(ParseJson(text).value());
+        auto record = FromWire<MailRecord>(ParseJson(text).value());
+        // Other servers may give the game itself an id, or a player none but that.
+        if (record.senderName.empty() && !record.subject.empty())
+            record.senderName = record.senderId.empty() ? gameAsSender : record.senderId;
+        if (record.senderName == gameAsSender) record.senderId.clear();
+        return record;
     } catch (const std::exception& error) {
         Log::Warning("A letter cannot be read: {}", error.what());
         return std::nullopt;

@@ -74,11 +74,6 @@ StoreOrder FindOffer(const std::string& currencyId, int missing) {
     return ChooseSmallest(offers, currencyId, missing);
 }
 
-bool IsSold(const Cost& cost) {
-    return cost.currencyId == CurrencyIds::HardCurrency || cost.currencyId == CurrencyIds::SoftCurrency ||
-           FindConversion(cost).package || FindOffer(cost.currencyId, CountMissing(cost)).package;
-}
-
 void OpenPackPopup(const std::string& currencyId, std::string detail, StoreOrder order, Completion bought,
                    const ProposalContext& context) {
     const std::string title =
@@ -95,7 +90,7 @@ void UpsellJob::Start(Completion bought) const {
     lacking.insert(lacking.begin(), {currencyId, amountCost});
     std::erase_if(lacking, [](const Cost& cost) { return CountMissing(cost) <= 0; });
     if (lacking.empty()) return bought.Done();
-    if (const auto unsold = std::ranges::find_if_not(lacking, IsSold); unsold != lacking.end()) {
+    if (const auto unsold = std::ranges::find_if_not(lacking, Upsell::IsSold); unsold != lacking.end()) {
         TellWhatIsLacking(*unsold);
         return bought.Fail();
     }
@@ -108,6 +103,11 @@ void UpsellJob::Start(Completion bought) const {
                                      analytics);
     StoreConfirmModals::ShowConvertConfirmModal({orders, popupTitle, adPlacement, CountMissing(lacking[0])}, countAgain,
                                                 {analytics});
+}
+
+bool Upsell::IsSold(const Cost& cost) {
+    return cost.currencyId == CurrencyIds::HardCurrency || cost.currencyId == CurrencyIds::SoftCurrency ||
+           FindConversion(cost).package || FindOffer(cost.currencyId, CountMissing(cost)).package;
 }
 
 void Upsell::OfferForMoney(const std::string& currencyId, int missing, std::string actionText, Completion bought,

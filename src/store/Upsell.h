@@ -39,6 +39,8 @@ struct UpsellJob {
 /// dialog has left, and fails otherwise.
 namespace Upsell {
 
+/// Whether an `UpsellJob` can offer what the player lacks of that price.
+bool IsSold(const UpsellJob::Cost& cost);
 /// Chooses among those below by the currency. For one that money does not buy, it says where that is earned.
 void OfferForMoney(const std::string& currencyId, int missing, std::string actionText, Completion bought,
                    const ProposalContext& context);

@@ -135,9 +135,11 @@ TEST_F(DownloadsTest, WithoutAServerOrDiskSpaceThePlayerCanTryAgain) {
 
 TEST_F(DownloadsTest, ADamagedCopyOfAManifestIsFetchedAgain) {
     LaunchAndWait();
-    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("cache/ManifestCache/Android"), "PK"));
-    LaunchAndWait();
-    EXPECT_THAT(player->alerts, IsEmpty());
+    for (const char* file : {"Android", "Android.GrindleEtag"}) {
+        ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("cache/ManifestCache") / file, "\1"));
+        LaunchAndWait();
+        EXPECT_THAT(player->alerts, IsEmpty()) << file;
+    }
 }
 
 TEST_F(DownloadsTest, ALoadThatIsStoppedLeavesTheDownloadToTheNext) {

@@ -38,12 +38,13 @@ struct Childhood : Component, IAgeGate {
 
 class MailManagerTest : public ProfileTest {
 protected:
+    /// Some servers give an id alone.
     static std::string Write(std::string id, int64_t date, std::string subject = "!!A", std::string senderId = {}) {
         return WriteJson(ToWire(MailRecord{.id = std::move(id),
                                            .subject = std::move(subject),
                                            .body = "!!B",
-                                           .senderId = std::move(senderId),
-                                           .senderName = "System",
+                                           .senderId = senderId,
+                                           .senderName = senderId.empty() ? gameAsSender : "",
                                            .date = date}));
     }
 
@@ -130,8 +131,8 @@ TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
 
 TEST_F(MailManagerTest, AChildGetsNoLettersFromStrangers) {
     screen->AddComponent<Childhood>();
-    Receive({Write("game", 2), Write("player", 1, "!!A", "1002")});
-    EXPECT_THAT(GetIds(), ElementsAre("game"));
+    Receive({Write("game", 3), Write("game too", 2, "!!A", gameAsSender), Write("player", 1, "!!A", "1002")});
+    EXPECT_THAT(GetIds(), ElementsAre("game", "game too"));
 }
 
 TEST_F(MailManagerTest, OnlyTheNoticeOfABanLeadsToTheSupport) {

@@ -77,6 +77,14 @@ TEST_F(InventoryTest, AnItemThatCannotBeReadDoesNotCostTheRest) {
     EXPECT_THAT(log.errors, IsEmpty());
 }
 
+TEST_F(InventoryTest, AWrestlersRecordThatCannotBeReadDoesNotCostTheOthers) {
+    ReceiveRoster({"CH_comet", "CH_yeti"});
+    const LogCapture log;
+    inventory.ProcessUpdateWrestlers(
+        ParseJson(R"([null, {"ID": "CH_comet", "Xp": "many"}, {"ID": "CH_yeti", "Xp": 70}])")->as_array());
+    EXPECT_EQ(inventory.GetWrestler("CH_yeti")->Xp, 70);
+}
+
 TEST_F(InventoryTest, ALocalCostStopsAtZeroAndPostersAreOnlyTakenWhole) {
     Give("SoftCurrency", 4);
     inventory.ConsumeCurrencyFromInventoryLocal("SoftCurrency", -3, {});

@@ -106,6 +106,9 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
     try {
         if (!options.link.empty() && !IsTrialRun() && LinkSocket::Send(GetUserFolder(), options.link))
             return EXIT_SUCCESS;
+        // Before the window, which takes long: until the socket is there, another start can hand nothing over.
+        const Hold userFolder = OpenUserFolder();
+        if (openLink && !IsTrialRun()) links = std::make_unique<LinkSocket>(UserFolder::GetPath());
         window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
@@ -146,9 +149,7 @@ void Application::OpenSpeakers() {
 }
 
 void Application::RunWorld(const std::function<void()>& start) {
-    const Hold userFolder = OpenUserFolder();
     const Hold closedBrowser = options.headless || !options.script.empty() ? KeepBrowserClosed() : Hold();
-    if (openLink && !IsTrialRun()) links = std::make_unique<LinkSocket>(UserFolder::GetPath());
     const World world;
     start();
     if (!options.link.empty()) openLink(options.link);

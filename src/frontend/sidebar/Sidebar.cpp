@@ -108,7 +108,7 @@ Routine Sidebar::UpdateEverySecond() {
 void Sidebar::UpdateSidebarLinks() {
     const bool showsContract = location == Location::Home && SidebarContractButton::IsContractRunning();
     if (location == Location::Home && Takes(Type::CashContract)) contractBagButton->UpdateCashContract();
-    grid->SetActive(!showsContract);
+    grid->SetActive(!showsContract && !contractBagButton->GetObject().IsActiveSelf());
     if (showsContract) return;
 
     for (const Ref<SidebarLinkButton> button : buttons) {

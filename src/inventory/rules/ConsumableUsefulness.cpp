@@ -75,6 +75,16 @@ std::string Usefulness::GetUsefulReasonLocString() const {
         ReplaceAll(std::string(GetEnumName(reason)), "NOT_USEFUL_", "!!BATTLEWARNING_USELESS_CONSUMABLE_"));
 }
 
+Usefulness IsUsefulForLoot(const ConsumableData& consumable, bool hasLootBoxes, int teamSize) {
+    constexpr int valueCount = 6;
+    const TriggerScriptData* script = consumable.GetTriggerScript();
+    for (int number = 1; script && number <= valueCount; ++number) {
+        const bool makesLoot = script->TriggerVal(number).MinVal == TriggerValue(GemType::Loot);
+        if (makesLoot && (!hasLootBoxes || teamSize < 2)) return {NOT_USEFUL_NO_MORE_LOOT_BOXES};
+    }
+    return {};
+}
+
 Usefulness IsUsefulUniversal(const ConsumableData& consumable, std::span<const WrestlerPtr> players,
                              std::span<const WrestlerPtr> opponents) {
     const Wrestlers theirs = GetPresent(opponents, opponents.size());

@@ -13,7 +13,8 @@ class PZGameBoard;
 NAMED_ENUM(UsefulReason, USEFUL, NOT_USEFUL_NO_ABILITIES_OF_TYPE_EQUIPPED,
            NOT_USEFUL_NO_ABILITIES_GENERATE_MODIFIER_TYPE, NOT_USEFUL_ABILITY_ALREADY_FULL,
            NOT_USEFUL_NO_POINTS_TO_DRAIN, NOT_USEFUL_NO_GEMS_OF_TYPE_ON_BOARD, NOT_USEFUL_NO_MODIFERS_OF_TYPE_ON_BOARD,
-           NOT_USEFUL_ABILITY_AT_MIN_LEVEL, NOT_USEFUL_ABILITY_AT_MAX_LEVEL, NOT_USEFUL_NOT_PINNED);
+           NOT_USEFUL_ABILITY_AT_MIN_LEVEL, NOT_USEFUL_ABILITY_AT_MAX_LEVEL, NOT_USEFUL_NOT_PINNED,
+           NOT_USEFUL_NO_MORE_LOOT_BOXES);
 
 /// Whether using a consumable would have any effect, and if not, why. It converts to true when it would.
 struct Usefulness {
@@ -39,6 +40,8 @@ struct FightSituation {
     Team opponent;
 };
 
+/// Loot pieces only open loot boxes. A win opens all of them anyway, unless somebody of the team has fallen.
+Usefulness IsUsefulForLoot(const ConsumableData& consumable, bool hasLootBoxes, int teamSize);
 /// Judges by the line-ups alone, which may have empty places. Of the player's wrestlers only as many count as there
 /// are opponents.
 Usefulness IsUsefulUniversal(const ConsumableData& consumable, std::span<const WrestlerPtr> players,

@@ -322,9 +322,12 @@ private:
 
     void OfferExpansion() {
         const WeaponCacheLimitData& next = *GetNextCap();
+        const int room = next.Limit - GRResourceData::Current().WeaponInventorySpace;
+        const auto* price = CurrencyDataManager::Instance().GetData(MiscParams::WeaponCacheLimitExpandCurrency());
         SimplePopupController::Instance()->ShowPrompt(
             {.title = "!!WEAPON_EXPAND_TITLE",
-             .body = FillText("!!WEAPON_EXPAND_DESC", {next.Limit - GRResourceData::Current().WeaponInventorySpace}),
+             .body =
+                 FillText("!!WEAPON_EXPAND_DESC", {room, {"amount", next.HCCost}, {"currency", price->CurrencyName()}}),
              .positiveCallback = Callback<>(this, [this] { StartRoutine(Expand()); }),
              .buttonText = "!!WEAPON_BUTTON_EXPAND",
              .noButtonText = "!!BUTTON_CANCEL",

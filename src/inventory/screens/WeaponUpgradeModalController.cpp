@@ -41,8 +41,11 @@ private:
         ShowPicture(targetWeapon->Weapon->IconPath, imgWeapon);
         valImproveLv->SetText(
             WeaponCache::DescribeLevelStep(targetWeapon->Level(), plan.newLevel, plan.reachesMaxLevel));
+        const CurrencyData& price = *CurrencyDataManager::Instance().GetData(CurrencyIds::SoftCurrency);
         valImproveDescription->SetText(
-            FillText("!!WEAPON_IMPROVE_CONFIRM_WARN", {{"weapon", QelLocalization::Get(targetWeapon->Weapon->Name)}}));
+            FillText("!!WEAPON_IMPROVE_CONFIRM_WARN", {plan.cost,
+                                                       {"weapon", QelLocalization::Get(targetWeapon->Weapon->Name)},
+                                                       {"currency", price.CurrencyName()}}));
         upgradeButton->SetPrice(CurrencyIds::SoftCurrency, plan.cost);
         list->Show<WeaponTileScript>(
             consumed, [](WeaponTileScript& tile, const WeaponPtr& weapon) { tile.Populate({.weaponItem = weapon}); });

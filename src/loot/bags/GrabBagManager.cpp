@@ -1,5 +1,6 @@
 #include "loot/bags/GrabBagManager.h"
 
+#include "engine/base/Guard.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "inventory/chests/ChestManager.h"
@@ -14,13 +15,15 @@ COMPONENT(GrabBagManager);
 
 namespace {
 
-/// Reads records that travel as JSON texts. A text that is none adds nothing.
+/// Reads records that travel as JSON texts. What cannot be read adds nothing.
 template <class Record>
 std::vector<Record> ReadRecords(const std::vector<std::string>& texts) {
     std::vector<Record> records;
     for (const std::string& text : texts) {
         const std::optional<JsonValue> json = ParseJson(text);
-        if (json && json->is_object()) records.push_back(Record::FromJson(json->get_object()));
+        Guarded(nullptr, "Reading a bag", [&] {
+            if (json && json->is_object()) records.push_back(Record::FromJson(json->get_object()));
+        });
     }
     return records;
 }
@@ -78,7 +81,8 @@ void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<s
     for (const auto& record : ReadRecords<GrabBagPurchasableData>(records)) {
         // The stock of a token bag is what the player holds.
         const GrabBag bag(record);
-        if (!bag.Data || bag.useToken != isToken || (!isToken && bag.Stock < 1)) continue;
+        if (!bag.Data || bag.useToken != isToken) continue;
+        if (!isToken && (bag.Stock < 1 || !bag.Data->Currency)) continue;
         purchaseableGrabBags.insert_or_assign(bag.ID, bag);
         if (isToken && bag.Data->Currency) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
     }

@@ -63,7 +63,7 @@ std::optional<RewardEntry> RosterOrder::FindShortfall() const {
 }
 
 void RosterOrder::OfferWhatIsLacking(const RewardEntry& cost, Completion bought) const {
-    if (cost.IsCharacterShard()) {
+    if (cost.IsCharacterShard() || !Upsell::IsSold({cost.GetItemID(), cost.Amount})) {
         ItemFinder::OpenFindPopup(cost.GetItemID());
         return bought.Fail();
     }

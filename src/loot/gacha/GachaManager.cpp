@@ -4,6 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
+#include "engine/base/Guard.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
@@ -51,8 +52,10 @@ void OnGachaOpened(const GachaOpenedMessage& message) {
     const Ref<GachaManager> manager = GachaManager::Instance();
     for (const std::string& text : message.rewards) {
         const std::optional<JsonValue> record = ParseJson(text);
-        std::optional<RewardEntry> reward = record ? RewardRecords::Read(*record) : std::nullopt;
-        if (reward) manager->RewardEntries.push_back(std::move(*reward));
+        Guarded(nullptr, "Reading a reward", [&] {
+            std::optional<RewardEntry> reward = record ? RewardRecords::Read(*record) : std::nullopt;
+            if (reward) manager->RewardEntries.push_back(std::move(*reward));
+        });
     }
     if (message.transaction)
         manager->LastAnalyticsTransaction = GRAnalyticsTransaction::FromServer(*message.transaction);
@@ -124,12 +127,13 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
         const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
         const auto events = GachaEventDataManager::Instance().GetCurrentEvents(isTutorialComplete);
         const auto event = std::ranges::find(events, eventId, [](const auto& status) { return status.Event->ID; });
+        if (event == events.end()) return;
+        // A server may have no details of an event, which then has no bonus.
         const auto info = std::ranges::find(GachaInfo, eventId, &GachaDetailInfo::ID);
-        if (event == events.end() || info == GachaInfo.end()) return;
-        info->isNew = false;
+        if (info != GachaInfo.end()) info->isNew = false;
         if (ShowsItsTime(*event))
             Preferences::SetString(GetVisitKey(*event->Event), QZUtils::ToIsoText(QZUtils::ServerTimeUtc()));
-        UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
+        UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event));
     };
     // Each run counts the pulls towards its bonus anew.
     const GachaEventData* row = GachaEventDataManager::Instance().GetData(eventId, AllowNull);

@@ -175,5 +175,8 @@ void SSPreviewController::OnClickPoster() {
     const WrestlerData* form = entries[currentIndex].FindForm();
     const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID);
     UIManager::Instance()->QueuePush("frontEnd_poster_detail",
-                                     ScreenInfo().Add("poster", poster).Add("showDetails", true));
+                                     ScreenInfo()
+                                         .Add("poster", poster)
+                                         .Add("wrestler", std::make_shared<WrestlerItem>(*form))
+                                         .Add("showDetails", true));
 }

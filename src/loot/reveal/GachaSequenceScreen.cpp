@@ -3,6 +3,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
+#include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "loot/box/GachaBoxScript.h"
 #include "loot/reveal/GachaContainerTileScript.h"
@@ -51,7 +52,7 @@ public:
         plan = info.Get<std::shared_ptr<const GachaRevealPlan>>("plan");
         event = info.Get<const GachaEventData*>("event");
         if (const Ref<ToastController> toasts = ToastController::Instance()) blockedToasts = toasts->Block();
-        const bool hasOwnBox = !event->GachaBoxTemplate.empty();
+        const bool hasOwnBox = !event->GachaBoxTemplate.empty() && Templates::Find(event->GachaBoxTemplate);
         box = Instantiate<GachaBoxScript>(hasOwnBox ? event->GachaBoxTemplate : "loot/box", boxSpot);
         box->GetRect().SetSize(boxSpot->GetRect().GetSize());
         box->GetObject().SetActive(false);

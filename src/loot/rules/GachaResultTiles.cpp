@@ -20,7 +20,8 @@ bool IsNewPoster(const RewardEntry& reward) {
 RewardEntry ToShards(const RewardEntry& reward) {
     const PosterData* poster = reward.ItemRewarded.Poster;
     if (!poster) return reward;
-    return {InventoryItem(poster->WrestlerToRecruit->ShardType), IsNewPoster(reward) ? 0 : poster->DupeValue};
+    const CurrencyData* shards = poster->WrestlerToRecruit->ShardType;
+    return {InventoryItem(shards), IsNewPoster(reward) || !shards ? 0 : poster->DupeValue};
 }
 
 /// The tiles of superstars stand in the order of these numbers.

@@ -64,13 +64,14 @@ private:
         for (const RBEEventPtr& event : events->GetAllCurrentRBEs()) {
             const auto* row = EventCarouselDataManager::Instance().GetData(event->EventCarouselID, AllowNull);
             const EventCarouselData& look = row ? *row : usualLook;
-            if (!UITemplates::GetTemplateComponent<RBEEventListTileScript>(look.MiniTemplate)) continue;
+            const bool isKnown(UITemplates::GetTemplateComponent<RBEEventListTileScript>(look.MiniTemplate));
             const auto fill = [picture = look.InboxTexture](RBEEventListTileScript& tile, const RBEEventPtr& shown) {
                 tile.Populate(shown);
                 if (!picture.empty()) tile.ShowBanner(picture);
             };
-            list->Add<RBEEventListTileScript>(std::vector{event}, fill,
-                                              {.title = std::exchange(title, ""), .tile = look.MiniTemplate});
+            list->Add<RBEEventListTileScript>(
+                std::vector{event}, fill,
+                {.title = std::exchange(title, ""), .tile = isKnown ? look.MiniTemplate : usualLook.MiniTemplate});
         }
     }
 

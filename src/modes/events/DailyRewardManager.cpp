@@ -59,7 +59,7 @@ void DailyRewardManager::Receive(const JsonArray& dayAndRewards) {
     const auto stillCounters = std::make_shared<Hold>(std::move(counters));
     UIScreenNoticeNode::CreateUIScreenNotice(
         "frontEnd_daily_reward",
-        ScreenInfo().Add("DailyRewardDay", dayAndRewards[0].to_number<int>()).Add("DailyReward", rewards),
+        ScreenInfo().Add("DailyRewardDay", FromWire<int>(dayAndRewards[0])).Add("DailyReward", rewards),
         Completion([stillCounters](Outcome) { stillCounters->Release(); }));
 }
 

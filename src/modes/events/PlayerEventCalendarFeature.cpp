@@ -35,7 +35,10 @@ void PlayerEventCalendarFeature::ProcessGetEventCalendar(const std::vector<JsonV
 
 // The top bar asks in every frame.
 int PlayerEventCalendarFeature::GetInfiniteHeartsSecondsLeft() const {
-    if (calendar.events.empty()) return 0;
-    const EventCalendar::Event* hearts = calendar.FindEvent(MiscParams::InfiniteHeartsBoostID());
-    return hearts ? hearts->GetRemainingTime(QZUtils::ServerTimeUtc()) : 0;
+    int secondsLeft = 0;
+    for (const EventCalendar::Event& event : calendar.events) {
+        if (event.eventID == MiscParams::InfiniteHeartsBoostID())
+            secondsLeft = std::max(secondsLeft, event.GetRemainingTime(QZUtils::ServerTimeUtc()));
+    }
+    return secondsLeft;
 }

@@ -84,9 +84,13 @@ void WinStreakManager::MarkLossAsShown() {
     PlayerInfoScript::SaveGR();
 }
 
-// A new event introduces itself, and a tier may be worth a word.
-bool WinStreakManager::ShouldShowPopup(const WinStreakEventsData& current, int bestShownLevel) const {
-    if (bestShownLevel < 0) return WinStreakParams::ShowAutoPopUpOnEnterEvent();
-    const WinStreakLevelsData* tier = current.GetTier(bestShownLevel + 1);
-    return tier && tier->AutoPopUpOnMainMenu;
+// A new event introduces itself, and a tier may be worth a word. Whoever goes from level to level reaches several
+// before he is home.
+bool WinStreakManager::ShouldShowPopup(const WinStreakEventsData& current, int bestShownWins) const {
+    if (bestShownWins < 0) return WinStreakParams::ShowAutoPopUpOnEnterEvent();
+    for (int level = current.GetStreakLevel(bestShownWins) + 1; level <= current.GetStreakLevel(totalWins); ++level) {
+        const WinStreakLevelsData* tier = current.GetTier(level);
+        if (tier && tier->AutoPopUpOnMainMenu) return true;
+    }
+    return false;
 }

@@ -31,7 +31,7 @@ public:
 
 private:
     void SetRunningWinStreak(std::string_view eventID, int currentStreak, DateTime start);
-    bool ShouldShowPopup(const WinStreakEventsData& current, int bestShownLevel) const;
+    bool ShouldShowPopup(const WinStreakEventsData& current, int bestShownWins) const;
 
     const WinStreakEventsData* runningWinStreak = nullptr;
     DateTime currentEndTime = zeroDateTime;

@@ -38,7 +38,7 @@ int FindNextMatch(const LeagueData& league) {
 
 }  // namespace
 
-FightCard::FightCard(const FightCardData& data) : data(data), ends(data.League->GetEndTimestamp()), slots(data.Slots) {
+FightCard::FightCard(const FightCardData& data) : data(data), ends(data.GetEnd()), slots(data.Slots) {
     Refresh();
 }
 

@@ -70,7 +70,7 @@ std::vector<const FightCardData*> FightCardManager::GetRunningCards() const {
 void FightCardManager::RebuildCurrentFightCards() {
     if (!FightCardDataManager::Instance().IsLoaded()) return;
     const auto goesOn = [](const FightCard& card) {
-        return card.data.CheckAvailability() && card.ends == card.data.League->GetEndTimestamp();
+        return card.data.CheckAvailability() && card.ends == card.data.GetEnd();
     };
     // The server frees the line-up of a card that has ended with its next reply. Nobody has to wait for that.
     for (const FightCardPtr& card : cards) {
@@ -173,9 +173,12 @@ std::vector<SlotBucket> FightCardManager::GetCurrentSlotBuckets() const {
     const FightCardPtr card = quest ? FindCard(quest->leagueId) : nullptr;
     std::vector<SlotBucket> buckets;
     if (!card || !card->IsJoined()) return buckets;
+    // The player may have entered when there were other places.
+    std::vector<WrestlerPtr> lineup = card->GetLineup();
+    lineup.resize(card->slots.GetCount());
     for (const LineupSlots::Bucket& bucket : card->slots.GetBuckets()) {
         if (!bucket.data) continue;
-        const auto first = card->GetLineup().begin() + bucket.first;
+        const auto first = lineup.begin() + bucket.first;
         buckets.push_back({bucket.data->BonusIDs, {first, first + bucket.count}});
     }
     return buckets;
@@ -243,9 +246,10 @@ std::vector<IFightCards::Prize> FightCardManager::FindPrizes(
     const std::function<bool(const RewardEntry&)>& isWanted) const {
     std::vector<Prize> prizes;
     const auto search = [&](const FightCard& card, const FightCardRewardsData& tier) {
-        const auto prize = std::ranges::find_if(tier.Items, isWanted);
-        if (prize == tier.Items.end()) return false;
-        prizes.push_back({card.data.League->ID, tier.Tier - 1, static_cast<int>(prize - tier.Items.begin())});
+        const std::span<const RewardEntry> items = card.data.GetPrizes(tier);
+        const auto prize = std::ranges::find_if(items, isWanted);
+        if (prize == items.end()) return false;
+        prizes.push_back({card.data.League->ID, tier.Tier - 1, static_cast<int>(prize - items.begin())});
         return true;
     };
     for (const FightCardPtr& card : cards) {

@@ -7,6 +7,7 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestMatch.h"
+#include "modes/pve/QuestScreens.h"
 #include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -237,8 +238,10 @@ void Campaign::ReturnToModeSelect() {
     const Ref<UIManager> screens = UIManager::Instance();
     const Ref<UIScreen> modeSelect = screens->GetScreen(modeSelectName);
     if (!modeSelect) {
+        const QuestData* last = FindQuest(LastActiveQuest());
+        const LeagueData* league = last ? last->League : nullptr;
         screens->QueuePop();
-        return screens->QueuePush(modeSelectName, ScreenInfo());
+        return QuestScreens::OpenLeagueList(league && league->QuestLine == QuestLineEnum::Event, league);
     }
     for (int index = 0; screens->GetScreen(index) != modeSelect; ++index)
         screens->QueuePopOf(*screens->GetScreen(index));

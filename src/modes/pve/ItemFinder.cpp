@@ -116,7 +116,8 @@ Link MakeQuestLink(const QuestData& quest) {
                   {"levelNumber", quest.LevelNo},
                   {"levelName", QelLocalization::Get(quest.LevelName)},
                   {"mode", Campaign::GetDifficultyName(quest.Difficulty)},
-                  {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
+                  {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())},
+                  {"bookName", QelLocalization::Get(league.BookName)}});
     const auto go = [&quest] {
         MakeWayForMap();
         MapCylinderController::OpenCylinderMap(&quest, quest.Difficulty);

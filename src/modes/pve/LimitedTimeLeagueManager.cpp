@@ -21,7 +21,10 @@ std::string GetLastSeenKey(const LeagueData& league) {
 
 DateTime GetNextChange(const LeagueData& league, DateTime now) {
     const std::optional<StartEndTime> window = league.Schedule.GetCurrent(now);
-    return window ? window->EndTime : league.Schedule.GetNextStartTime(now).value_or(DateTime::max());
+    const DateTime next = window ? window->EndTime : league.Schedule.GetNextStartTime(now).value_or(DateTime::max());
+    // A fight card may run on one day of its league only.
+    const DateTime tomorrow = std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
+    return league.IsFightCard ? std::min(next, tomorrow) : next;
 }
 
 template <QuestLineEnum questLine>

@@ -35,10 +35,14 @@ int ReadNumber(std::span<const JsonValue> values, size_t position, int fallback)
 QuestRewards ReadRewards(std::span<const JsonValue> results) {
     if (results.empty() || !results[0].is_array() || results[0].get_array().size() < 2) return {};
     const std::span<const JsonValue> list = results[0].get_array();
+    const std::span<const JsonValue> loot = list.first(list.size() - 2);
+    const int baseCount =
+        std::clamp(ReadNumber(results, 2, QuestRewards().BaseRewardsCount), 0, static_cast<int>(loot.size()));
+    // One that is unknown here leaves the others where they are.
     return {.XP = ReadNumber(list, list.size() - 2, 0),
             .GuaranteedRewardEntry = RewardRecords::Read(list.back()),
-            .ItemLooted = RewardRecords::ReadAll(list.first(list.size() - 2)),
-            .BaseRewardsCount = ReadNumber(results, 2, QuestRewards().BaseRewardsCount)};
+            .ItemLooted = RewardRecords::ReadAll(loot),
+            .BaseRewardsCount = static_cast<int>(RewardRecords::ReadAll(loot.first(baseCount)).size())};
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "battle/GameStateData.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/Guard.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/Preferences.h"
@@ -74,7 +75,11 @@ MESSAGE_HANDLER(OnOpponents);
 void OnBattleLog(const GetBattleLogRequest::Reply& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments || !FreshNews::IsFresh(message.type)) return;
-    tournaments->BattleLog = FromWire<std::vector<GRBattleLogEntry>>(ToWire(message.entries));
+    tournaments->BattleLog.clear();
+    for (const std::string& entry : message.entries) {
+        Guarded(nullptr, "Reading the battle log",
+                [&] { tournaments->BattleLog.push_back(FromWire<GRBattleLogEntry>(ToWire(entry))); });
+    }
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnBattleLog);

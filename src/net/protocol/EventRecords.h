@@ -27,10 +27,10 @@ struct EventProgressRecord {
         f("score", score);
         f("rank", rank);
         f("lb_size", leaderboardSize);
-        f("event_points", eventPoints);
-        f("bonus_points", bonusPoints);
-        f("bonus_completions", bonusCompletions);
-        f("claimable_milestones", claimableMilestones);
+        f.IfFits("event_points", eventPoints);
+        f.IfFits("bonus_points", bonusPoints);
+        f.IfFits("bonus_completions", bonusCompletions);
+        f.EachThatFits("claimable_milestones", claimableMilestones);
     }
 };
 

@@ -55,7 +55,7 @@ struct StartMatchRequest {
 
         void Describe(WireFields& f) {
             f("wrestlers", wrestlers);
-            f("streak", streak);
+            f.IfFits("streak", streak);
         }
     };
 

@@ -51,9 +51,10 @@ struct StartLevelRequest {
     void Describe(WireFields& f) {
         f("poster_id", posterId);
         f("level_id", levelId);
-        f("auto_consumable_ids", autoConsumableIds);
-        f("consumable_ids", consumableIds);
-        f("trial_offers", trialOffers);
+        // Other clients may leave out what is empty.
+        f.IfFits("auto_consumable_ids", autoConsumableIds);
+        f.IfFits("consumable_ids", consumableIds);
+        f.IfFits("trial_offers", trialOffers);
         f.Optional("start_id", startId);
     }
 };
@@ -69,8 +70,14 @@ struct LevelEndedMessage {
 
     void Describe(WireFields& f) {
         f("won", won);
-        f("rewards", rewards);
-        f("streak", streak);
+        // One that is no text, as other servers may send it, must not spoil the answer: the next level waits for that.
+        JsonArray records;
+        for (const std::string& reward : rewards) records.emplace_back(std::string_view(reward));
+        f("rewards", records);
+        rewards.clear();
+        for (const JsonValue& record : records)
+            rewards.push_back(record.is_string() ? std::string(record.get_string()) : WriteJson(record));
+        f.IfFits("streak", streak);
         JsonValue flag = returnsHeart;
         f.Optional("returns_heart", flag);
         returnsHeart = flag == JsonValue(true);  // Other servers have something else in this place.

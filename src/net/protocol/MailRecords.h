@@ -22,6 +22,9 @@ inline constexpr int LetterIsEmpty = -3001;
 inline constexpr int LetterIsGone = -3002;
 }  // namespace ErrorCode
 
+/// The sender's name of a letter from the game itself. No player may have it.
+inline constexpr char gameAsSender[] = "System";
+
 struct MailRecord {
     std::string id;
     /// A text key, or a plain text. So is the body.

@@ -177,7 +177,7 @@ struct RequestOpponentsRequest {
         std::vector<GROpponentData> opponents;
 
         void Describe(WireFields& f) {
-            f.Group("reply", [this](WireFields& reply) { reply("opponents", opponents); });
+            f.Group("reply", [this](WireFields& reply) { reply.EachThatFits("opponents", opponents); });
         }
     };
 
@@ -313,7 +313,7 @@ struct GRLeaderboard {
     int myrank = 0;
 
     void Describe(WireFields& f) {
-        f("lb", leaderboard);
+        f.EachThatFits("lb", leaderboard);
         f("my_rank", myrank);
     }
 };

@@ -48,6 +48,9 @@ public:
     /// A value of another kind is left to the next field. Servers send different things in such a place.
     template <class T>
     void IfFits(std::string_view key, T& value);
+    /// Elements of another kind are left out of the list.
+    template <class T>
+    void EachThatFits(std::string_view key, std::vector<T>& values);
     /// The number has limits of its own, which may be negative.
     void Within(std::string_view key, int& value, int min, int max);
     void Within(std::string_view key, std::optional<int>& value, int min, int max);
@@ -168,6 +171,9 @@ T FromWire(const JsonValue& json, WireSource source = WireSource::Reply, std::st
     } else if constexpr (isA<T, std::map>) {
         T map;
         for (const auto& entry : ReadNested(json, key, Kind::object, parsed).get_object()) {
+            // As with a field, null counts as absent.
+            if (std::is_arithmetic_v<typename T::mapped_type> && source == WireSource::Reply && entry.value().is_null())
+                continue;
             map[std::string(entry.key())] = FromWire<typename T::mapped_type>(entry.value(), source, key);
         }
         return map;
@@ -208,6 +214,19 @@ void WireFields::IfFits(std::string_view key, T& value) {
         (*this)(key, value);
     } catch (const FieldError&) {
         position = start;
+    }
+}
+
+template <class T>
+void WireFields::EachThatFits(std::string_view key, std::vector<T>& values) {
+    if (target) return Put(key, ToWire(values));
+    JsonArray elements;
+    (*this)(key, elements);
+    for (const JsonValue& element : elements) {
+        try {
+            values.push_back(FromWire<T>(element, source, key));
+        } catch (const FieldError&) {
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "profile/account/SocialRecord.h"
 
 #include "core/params/MiscParams.h"
+#include "core/time/LastTime.h"
 #include "core/time/ServerClock.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
@@ -41,7 +42,7 @@ void SocialRecord::SaveJoinRequest(const std::string& factionId) {
 bool SocialRecord::CanMakeNewRequest(std::string_view factionId) const {
     const auto request = JoinRequestedFactions.find(factionId);
     return request == JoinRequestedFactions.end() ||
-           QZUtils::EpochTime() - request->second >= int64_t{60} * MiscParams::FactionJoinRequestBlockMin();
+           QZUtils::GetSecondsSince(request->second) >= int64_t{60} * MiscParams::FactionJoinRequestBlockMin();
 }
 
 void SocialRecord::ClearJoinRequest() {

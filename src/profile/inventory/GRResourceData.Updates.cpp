@@ -200,7 +200,9 @@ void GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const Wrest
 }
 
 void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
-    for (const JsonValue& record : records) ProcessUpdateWrestler(record.as_object());
+    for (const JsonValue& record : records) {
+        Guarded(nullptr, "Updating one of the player's superstars", [&] { ProcessUpdateWrestler(record.as_object()); });
+    }
     // Some upgrades of moves wait for a level.
     InventoryBadges::UpdateHangerStackCount();
 }

@@ -14,6 +14,7 @@
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/factions/IFactions.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 #include "ui/framework/overlays/ToastController.h"
 
 namespace {
@@ -46,6 +47,13 @@ GetChannelHistoryRequest::Message ReadRoomEntry(const std::string& text) {
         return stored;
     }
     return {json, QZUtils::LoadLong(object, "TimestampSubmissionMS") * ChannelMessage::tokensPerMillisecond};
+}
+
+/// Some servers list the calls for help as the messages that they have sent of them.
+void TakeCallsForHelp(const JsonValue& payload) {
+    const auto messages = Envelope::ReadMessages(payload);
+    const auto isCall = [](const YKMessageResponse& message) { return message.type == HealRequestedMessage::type; };
+    if (messages && std::ranges::all_of(*messages, isCall)) YKMultiplayer::Instance()->UpdateMessagesHandler(payload);
 }
 
 }  // namespace
@@ -163,10 +171,14 @@ void ChatChannel::Receive(const JsonValue& payload, int64_t timeToken) {
 bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
     if (oldestToken == 0 || timeToken < oldestToken) oldestToken = timeToken;
     const JsonObject* message = payload.if_object();
-    if (!message) return false;
+    if (!message) {
+        TakeCallsForHelp(payload);
+        return false;
+    }
     bool isNew = false;
     Guarded(this, "Reading a chat message", [&] {
         const Entry entry = MakeEntry(*message);
+        if (!entry) return;
         entry->Deserialize(*message, Session::Instance()->player.playerId);
         entry->timeToken = timeToken;
         isNew = AddChatEntry(entry);

@@ -64,25 +64,61 @@ void CountHearts(const std::vector<HealRequest>& ownRequests) {
     GRResourceData::Current().DonatedHeartCount += std::max(hearts - before, 0);
 }
 
-/// Some servers tell nothing of the members' requests, and of the player's own only for whom they are.
-std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message) {
-    if (!message.requests.empty()) return message.requests;
+/// Some servers tell nothing of the others' requests here, and of the player's own only for whom they are.
+std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message, std::vector<HealRequest> known) {
+    if (message.requests) return *message.requests;
     constexpr int64_t oneDay = 24 * 60 * 60;
-    std::vector<HealRequest> requests = message.own;
-    for (HealRequest& request : requests) {
-        request.userId = GRPlayerData::Current().ID;
+    const std::string player = GRPlayerData::Current().ID;
+    std::erase_if(known, [&](const HealRequest& request) { return request.userId == player; });
+    for (HealRequest request : message.own) {
+        request.userId = player;
         if (request.timeExpire == 0) request.timeExpire = QZUtils::EpochTime() + oneDay;
+        known.push_back(std::move(request));
     }
-    return requests;
+    return known;
 }
 
 void OnHealRequests(const HealRequestsMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions || !FreshNews::IsFresh(message.type)) return;
     CountHearts(message.own);
-    factions->SetHealRequests(CompleteRequests(message));
+    factions->SetHealRequests(CompleteRequests(message, factions->GetHealRequests()));
 }
 MESSAGE_HANDLER(OnHealRequests);
+
+/// Nobody asks twice at a time for the same wrestler.
+bool AreForTheSame(const HealRequest& one, const HealRequest& other) {
+    return one.userId == other.userId && one.wrestlerId == other.wrestlerId;
+}
+
+/// Some servers tell of the others' calls for help one by one, and again with the history of the chat.
+void OnHealRequested(const HealRequestedMessage& message) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    const HealRequest& call = message.request;
+    if (!factions || call.userId == GRPlayerData::Current().ID || call.timeExpire <= QZUtils::EpochTime()) return;
+    std::vector<HealRequest> requests = factions->GetHealRequests();
+    const auto isSame = [&](const HealRequest& each) { return AreForTheSame(each, call); };
+    std::erase_if(requests,
+                  [&](const auto& each) { return isSame(each) && each.timeSubmission < call.timeSubmission; });
+    if (std::ranges::any_of(requests, isSame)) return;
+    requests.push_back(call);
+    factions->SetHealRequests(std::move(requests));
+}
+MESSAGE_HANDLER(OnHealRequested);
+
+/// Some servers tell little more than whom the player has helped.
+void OnHelpGiven(const AcceptHealRequestRequest::Reply& message) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) return;
+    const std::string player = GRPlayerData::Current().ID;
+    std::vector<HealRequest> requests = factions->GetHealRequests();
+    for (HealRequest& request : requests) {
+        if (AreForTheSame(request, message.request) && !request.WasHelpedBy(player))
+            request.helperIds.push_back(player);
+    }
+    factions->SetHealRequests(std::move(requests));
+}
+MESSAGE_HANDLER(OnHelpGiven);
 
 void OnApplicationApproved(const ApplicationApprovedMessage& message) {
     ToastController::ShowNews(FillText("!!FACTION_JOIN_REQUEST_ACCEPTED", {{"faction", message.factionName}}));

@@ -90,9 +90,21 @@ void AskToBeLetIn(std::string factionId, Completion done) {
                                 .defaultText = QelLocalization::Get("!!FACTION_REQUEST_DEFAULT_TEXT")}});
 }
 
+/// Whom a leader leaves his faction to: the member of the highest role, the strongest of these.
+std::optional<std::string> FindNextLeader() {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    const AlliancePtr& own = factions->GetPlayerAlliance();
+    if (!own || own->Owner != GRPlayerData::Current().ID || own->MemberIds.size() < 2) return {};
+    std::vector<AllianceUserPtr> members = factions->GetMembers(*own);
+    std::erase_if(members, [&](const AllianceUserPtr& member) { return member->Id == own->Owner; });
+    const auto next = std::ranges::min_element(
+        members, {}, [](const AllianceUserPtr& member) { return std::pair(member->GetRank(), -member->PlayerPower); });
+    return next == members.end() ? "" : (*next)->Id;
+}
+
 void Quit(Completion done) {
     Analytics::TrackAllianceDataV2("Leave");
-    SendFactionRequest(LeaveAllianceRequest(), done);
+    SendFactionRequest(LeaveAllianceRequest{FindNextLeader()}, done);
 }
 
 }  // namespace

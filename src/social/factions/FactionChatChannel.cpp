@@ -56,7 +56,9 @@ ChatChannel::Traits FactionChatChannel::GetTraits() const {
 
 ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) const {
     using enum ChatEntryInfo::EType;
-    const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
+    const ChatEntryInfo::EType type = ChatEntryInfo::ReadType(message);
+    // Calls for help come with the faction, and never as a message.
+    if (type == AllianceHelp) return nullptr;
     if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
     const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
     return isMilestone ? Entry(std::make_shared<MileStoneChatEntry>()) : std::make_shared<FactionChatEntry>();

@@ -14,7 +14,7 @@ void FeudMatch::DescribeStart(StartMatchRequest& request) const {
 }
 
 void FeudMatch::Stage(FightSetup& setup) const {
-    setup.terms = {.canRevive = false, .earnsStars = false, .deadline = brawlEnd};
+    setup.terms = {.canRevive = false, .earnsStars = false, .hasLootBoxes = false, .deadline = brawlEnd};
 }
 
 void FeudMatch::DescribeBattle(JsonObject& event) const {

@@ -101,6 +101,7 @@ bool OffersDataManager::IsActive(const OffersData& offer) {
 
 bool OffersDataManager::IsFullyActive(const OffersData& offer) {
     if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.GetStartEndTime().has_value();
+    if (IsOfOwnedWrestler(offer)) return false;
     if (offer.MagnetOffer) return IsActive(offer);
     return IsActive(offer) && GRCashContractOffers::Current().IsOfferValid(offer) && IsListed(offer);
 }

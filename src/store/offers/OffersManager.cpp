@@ -11,6 +11,7 @@
 #include "profile/save/Saved.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/rules/SeasonClock.h"
 #include "store/rules/StoreSaveData.h"
 #include "store/tables/StoreData.h"
 
@@ -31,10 +32,10 @@ void SetSeasonOffers(const JsonArray& records) {
 }
 
 void OnLimitedOffers(const LimitedOffersMessage& message) {
-    const bool isNewPeriod = message.refreshTime > 0 && std::exchange(GRPlayerData::Current().seasonStoreRefreshTime,
-                                                                      message.refreshTime) != message.refreshTime;
-    if (isNewPeriod) {
-        Saved<RotatingStoreSaveData>().UpdateSavedData(message.refreshTime);
+    // Some servers go on counting from the first period.
+    const int start = message.refreshTime > 0 ? static_cast<int>(SeasonClock::GetLatestChange(message.refreshTime)) : 0;
+    if (start > 0 && std::exchange(GRPlayerData::Current().seasonStoreRefreshTime, start) != start) {
+        Saved<RotatingStoreSaveData>().UpdateSavedData(start);
         PlayerInfoScript::SaveGR();
     }
     SetSeasonOffers(message.offers);

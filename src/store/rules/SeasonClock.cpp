@@ -21,3 +21,7 @@ int64_t SeasonClock::GetPeriodStart(int64_t time) {
 int SeasonClock::GetSeasonStoreRefreshTimer(int64_t lastUpdate) {
     return static_cast<int>(GetPeriodSeconds() - (QZUtils::EpochTime() - lastUpdate) % GetPeriodSeconds());
 }
+
+int64_t SeasonClock::GetLatestChange(int64_t earlierChange) {
+    return QZUtils::EpochTime() + GetSeasonStoreRefreshTimer(earlierChange) - GetPeriodSeconds();
+}

@@ -11,5 +11,7 @@ int64_t GetPeriodSeconds();
 int64_t GetPeriodStart(int64_t time);
 /// The seconds from now until the next change, counted from an earlier one.
 int GetSeasonStoreRefreshTimer(int64_t lastUpdate);
+/// When the latest change was, counted from an earlier one.
+int64_t GetLatestChange(int64_t earlierChange);
 
 }  // namespace SeasonClock

@@ -1,6 +1,7 @@
 #include "store/tables/CashContractData.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/tables/RowReferences.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/rules/ItemText.h"
 #include "profile/tables/CurrencyData.h"
@@ -15,12 +16,13 @@ std::string LoadPicture(const JsonObject& row, std::string_view key) {
 }
 
 // The first part names the bag by its token, and the others are extra items.
-CashContractData::CashContractReward ReadStep(const JsonValue& cell) {
+CashContractData::CashContractReward ReadStep(const CashContractData& contract, const JsonValue& cell) {
     const std::vector<std::string> parts =
         SplitTrimmed(cell.is_string() ? std::string(cell.get_string()) : WriteJson(cell), ',');
     if (parts.empty()) return {};
     CashContractData::CashContractReward step{
         GrabBagDataManager::Instance().GetGrabBagDataByCurrency(ItemText::GetId(parts.front()))};
+    if (!step.BaseBagData) ReportUnknownId(contract, ItemText::GetId(parts.front()), "db_GrabBags.json");
     for (const std::string& part : std::span(parts).subspan(1)) {
         if (auto item = RewardEntry::TryMake(part)) step.BonusItems.push_back(std::move(*item));
     }
@@ -37,7 +39,7 @@ void CashContractData::Populate(const JsonObject& row) {
     NextContractID = LoadString(row, "NextContractID", "");
     NextContractTimeoutInDays = LoadFloat(row, "NextContractTimeoutInDays");
     if (const JsonArray* steps = TryLoadList(row, "Rewards"))
-        std::ranges::transform(*steps, std::back_inserter(RewardsSchedule), ReadStep);
+        for (const JsonValue& step : *steps) RewardsSchedule.push_back(ReadStep(*this, step));
 
     HostIcon = LoadPicture(row, "HostIcon");
     LastBonusTexture = LoadPicture(row, "LastBonusTexture");

@@ -44,6 +44,7 @@ public:
         ShowPicture(bag->BagTextureStore, picture);
         stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
         SaleLabels::ShowCountdown(*timer, offer.Sale.end);
+        if (!bag->Currency) return buyButton->SetPriceText("!!FREE");
         const bool canPay = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID) >= bag->Cost;
         buyButton->SetPrice(bag->Currency->ID, bag->Cost, canPay);
     }

@@ -67,6 +67,7 @@ std::string DescribeGoods(const std::vector<RewardEntry>& goods) {
     for (size_t i = 0; i < std::min(goods.size(), goodsOnCard); ++i)
         text +=
             fmt::format("{}<sprite=\"{}\">{}", i == 0 ? "" : " ", goods[i].GetIconPath(), WriteShortAmount(goods[i]));
+    if (goods.size() > goodsOnCard) text += fmt::format(" +{}", goods.size() - goodsOnCard);
     return text + "</size>";
 }
 

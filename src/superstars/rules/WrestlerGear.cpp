@@ -53,7 +53,8 @@ int WrestlerGear::GetEquippableGearCount(const WrestlerItem& wrestler) {
 }
 
 bool WrestlerGear::CanUpgradeGear(const WrestlerItem& wrestler) {
-    return !IsGearAtMaxLevel(wrestler) && static_cast<int>(wrestler.GearSlotState.count()) >= GetGearSlotCount();
+    // A slot that the tier does not have counts as equipped.
+    return !IsGearAtMaxLevel(wrestler) && CountSlots(wrestler, GearSlotState::GEAR_EQUIPPED) == GetGearSlotCount();
 }
 
 bool WrestlerGear::IsGearAtMaxLevel(const WrestlerItem& wrestler) {

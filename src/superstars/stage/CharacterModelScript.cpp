@@ -47,7 +47,9 @@ void CharacterModelScript::OnFrame() {
 
 void CharacterModelScript::SetTrigger(std::string_view trigger) {
     if (!lastTrigger.empty()) GetAnimator().ResetTrigger(lastTrigger);
-    lastTrigger = trigger;
+    const auto& controller = GetAnimator().GetController();
+    // An unknown act never begins, and is logged only once.
+    lastTrigger = controller && controller->FindParameter(trigger) ? trigger : "";
     GetAnimator().SetTrigger(trigger);
 }
 

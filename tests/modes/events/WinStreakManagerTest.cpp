@@ -42,6 +42,20 @@ TEST_F(WinStreakManagerTest, ALossIsRememberedUntilItIsShownOrTheNextRunBegins) 
     EXPECT_EQ(Saved<WinStreakData>().HighestStreakLevelDisplayed, -1);
 }
 
+TEST_F(WinStreakManagerTest, ATierThatTheNextOneHasOvertakenIsToldAtHome) {
+    const auto isTold = [&](int wins) {
+        Report(wins, now);
+        streaks->UpdateBestShownStreakLevelWithPopup();
+        const bool isShown = notices->IsShowingNotification();
+        notices->ClearAll();
+        return isShown;
+    };
+    EXPECT_TRUE(isTold(1)) << "A new event introduces itself.";
+    EXPECT_FALSE(isTold(2));
+    EXPECT_TRUE(isTold(4));
+    EXPECT_FALSE(isTold(4));
+}
+
 TEST_F(WinStreakManagerTest, RunsForThoseWhoTakePartUntilItsEnd) {
     Report(7, now);
     ASSERT_TRUE(streaks->GetRunningWinStreak());

@@ -1,6 +1,7 @@
 #include "core/gates/FeatureGateData.h"
 #include "core/language/Language.h"
 #include "modes/fightcards/FightCardManager.h"
+#include "modes/fightcards/tables/FightCardRewardsData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -117,6 +118,19 @@ TEST_F(FightCardsTest, AWantedPrizeIsFoundInTheFirstTierOrInThatOfTheLineup) {
     EXPECT_THAT(find(), ElementsAre("League_Laundry 3 4"));
 }
 
+TEST_F(FightCardsTest, ATierPromisesNoMorePrizesThanTheCardHasMatches) {
+    FightCardRewardsData tier;
+    tier.Items.assign(GetMatches().size() + 1, RewardEntry("SoftCurrency:5"));
+    EXPECT_EQ(card->data.GetPrizes(tier).size(), GetMatches().size());
+}
+
+TEST_F(FightCardsTest, ACardOfOneWeekdayEndsWithThatDay) {
+    FightCardData laundry = cards->FindCard("League_Laundry")->data;
+    EXPECT_GT(laundry.GetEnd(), card->ends);
+    laundry.DayActive = std::chrono::Sunday;
+    EXPECT_EQ(laundry.GetEnd(), card->ends) << "The daily card ends at midnight.";
+}
+
 TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     PopupTipsController::ViewPopupTip("FightCardRules");
     cards->OpenHub(lunch);
@@ -152,6 +166,8 @@ TEST_F(FightCardsTest, ACardThatHasGotMorePlacesSinceThePlayerEnteredGoesOn) {
     ReceiveProgress({"CH_comet"});
     cards->OpenHub(lunch);
     Play("wait reachable Continue \n expect text headCountText contains won");
+    GameStateData::Current().CurrentActiveQuest = GetMatches()[0]->ToBattleQuest();
+    EXPECT_THAT(cards->GetCurrentSlotBuckets().back().places, ElementsAre(nullptr));
 }
 
 TEST_F(FightCardsTest, TheOtherHubOffersTheEntryOnceThereAreEnoughWrestlers) {

@@ -7,6 +7,7 @@
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/ProfileRecords.h"
+#include "net/protocol/RequestForm.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/protocol/TournamentRecords.h"
@@ -53,7 +54,9 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
 
     EXPECT_EQ(Read<TournamentsMessage>(R"([2001, 0, [{"ID": "1"}, {"ID": "2"}]])").tournaments.size(), 2u);
     const auto opponents =
-        Read<RequestOpponentsRequest::Reply>(R"([2005, 0, {"opponents": [{"loadout": ""}]}])").opponents;
+        Read<RequestOpponentsRequest::Reply>(R"([2005, 0, {"opponents": [{"loadout": "?"}, {"loadout": ""}]}])")
+            .opponents;
+    ASSERT_EQ(opponents.size(), 1u) << "The other cannot be read.";
     EXPECT_TRUE(opponents.at(0).wrestlerData.empty());
     const auto log =
         Read<GetBattleLogRequest::Reply>(R"([2080, 0, ["{\"win\": true, \"revenge_id\": \"r\"}"]])").entries;
@@ -62,6 +65,12 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
         Read<RulesBasedEventsProgressMessage>(R"([3401, 0, [{"eventID": "a"}, {"eventID": "b"}]])").progress.size(),
         2u);
 
+    const auto points = Read<EventProgressChangedMessage>(
+        R"([3412, 0, {"eventID": "a", "event_points": {"win": "?"}, "claimable_milestones": [1]}])");
+    EXPECT_EQ(points.progress.at(0).claimableMilestones, std::vector{1});
+
+    const RequestForm start{{{"poster_id", ""}, {"level_id", "Level5"}}};
+    EXPECT_EQ(start.Read<StartLevelRequest>().levelId, "Level5");
     EXPECT_EQ(Read<StartLevelRequest::Reply>(R"([8000, 0, {"current_streak": "2"}])").streak.size(), 1u);
     const LevelEndedMessage end = Read<LevelEndedMessage>("[8001, 0, true, [], {}, 1, {}]");
     EXPECT_TRUE(end.won && !end.returnsHeart);

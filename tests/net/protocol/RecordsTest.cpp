@@ -113,6 +113,13 @@ TEST(EnvelopeTest, AReplyMayLeaveFieldsOutAndWriteNumbersInItsOwnWay) {
               (Delivery{.note = "Thanks", .sizes = {2, -1, 1}, .totals = {{"Coins", 0}}}));
 }
 
+TEST(EnvelopeTest, AnAmountThatIsNullCountsAsAbsent) {
+    using Amounts = std::map<std::string, int>;
+    const JsonValue sent = *ParseJson(R"({"Coins": 5, "Stars": null})");
+    EXPECT_EQ(FromWire<Amounts>(sent), (Amounts{{"Coins", 5}}));
+    EXPECT_ANY_THROW(FromWire<Amounts>(sent, WireSource::Form));
+}
+
 TEST(EnvelopeTest, APayloadThatDoesNotFitItsRecordThrows) {
     for (const char* data : {R"([[77, 0, 5]])", R"([[77, 0, null, {}]])", R"([[77, 0, null, [1], "Coins", "x"]])",
                              R"([[77, 0, null, [1e19]]])", "[[78, 0]]"}) {

@@ -34,6 +34,7 @@ TEST_F(UserSuspensionManagerTest, ABanClosesWhatItCoversForAsLongAsItLasts) {
         {BanType::EntireApp, soon, false, true, true, "Account suspended"},
         {BanType::TournamentOnly, forEver, true, false, true, "Tournament ban"},
         {BanType::ChatOnly, soon, true, true, false, "Chat suspension"},
+        {BanType::ChatOnly, std::numeric_limits<int64_t>::max(), true, true, false, "Chat suspension"},
         {BanType::TournamentAndChat, forEver, true, false, false, "Chat and tournament ban"},
     };
     for (const auto& ban : cases) {

@@ -51,8 +51,10 @@ TEST_F(BundleCacheTest, ABadBundleLeavesNothingOnTheDisk) {
 }
 
 TEST_F(BundleCacheTest, AManifestCannotNameAFolderOutsideTheCache) {
-    EXPECT_ANY_THROW(
-        BundleFormat::UnpackManifest(BundleFormat::PackManifest({{"a", "../../../../../../../../../../.."}})));
+    const std::string digest = Md5Sum("b");
+    const BundleFormat::Manifest manifest = BundleFormat::UnpackManifest(
+        BundleFormat::PackManifest({{"a", "../../../../../../../../../../.."}, {"b", digest}}));
+    EXPECT_EQ(manifest, (BundleFormat::Manifest{{"b", digest}}));
 }
 
 TEST_F(BundleCacheTest, TrimmingDropsWhatWasUsedLongestAgo) {

@@ -45,6 +45,14 @@ TEST_F(MissionBoardTest, AJobPaysOnceADay) {
     EXPECT_EQ(Claim("Job_Wins"), ErrorCode::NotNow);
 }
 
+TEST_F(MissionBoardTest, AClockThatWasAheadLocksNoJob) {
+    for (const int jump : {365, -365}) {
+        now += std::chrono::days(jump);
+        Do("win", 8);
+        EXPECT_EQ(Claim("Job_Wins"), 0);
+    }
+}
+
 TEST_F(MissionBoardTest, FivePaidJobsFillABag) {
     const std::pair<const char*, const char*> jobs[] = {{"win", "Job_Wins"},
                                                         {"battle", "Job_Ring"},

@@ -43,7 +43,7 @@ protected:
     }
     template <class Request>
     std::vector<HealRequest> ListHealRequestsAfter(const Request& request) {
-        return Accept(Post(request)).template Read<HealRequestsMessage>().requests;
+        return Accept(Post(request)).template Read<HealRequestsMessage>().requests.value();
     }
     template <class Request>
     int Refusal(const Player& who, const Request& request) {
@@ -232,7 +232,7 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_EQ(hear(ben, ApplicationApprovedMessage())->factionId, id);
     player = anna;
     Ask(SendHealRequestRequest{"CH_comet"});
-    EXPECT_EQ(hear(ben, HealRequestsMessage())->requests.front().userId, anna.id);
+    EXPECT_EQ(hear(ben, HealRequestsMessage())->requests->front().userId, anna.id);
     player = ben;
     Ask(SendHealRequestRequest{"CH_comet"});
     player = anna;
@@ -241,7 +241,7 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record.faction.IsReal());
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
     Wait(9h);
-    EXPECT_THAT(hear(anna, HealRequestsMessage())->requests, IsEmpty()) << "Nobody has come.";
+    EXPECT_THAT(*hear(anna, HealRequestsMessage())->requests, IsEmpty()) << "Nobody has come.";
 }
 
 TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {
@@ -334,6 +334,15 @@ TEST_F(FactionsTest, WhoeverIsHelpedDuringAnEventIsNotShownAsOnline) {
     EXPECT_FALSE(Ask(GetPlayerProfileByIdRequest{anna.id}).player.IsOnline());
 }
 
+TEST_F(FactionsTest, AClockThatWasAheadKeepsNobodyFromAskingForHearts) {
+    Found(anna);
+    now += 365 * 24h;
+    player = anna;
+    Ask(SendHealRequestRequest{"CH_comet"});
+    now -= 364 * 24h;
+    Ask(SendHealRequestRequest{"CH_comet"});
+}
+
 TEST_F(FactionsTest, WhoLeavesAndComesBackCannotAskForTheSameHeartsAgain) {
     const std::string first = Found(anna);
     const std::string second = Found(carl, AllianceData::FACTION_TYPE_ID_OPEN, "Mild Mannered");
@@ -358,7 +367,7 @@ TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
     Ask(SendHealRequestRequest{"CH_comet"});
     for (const int helpers : {1, 2, 3, 3}) {
         Wait(15s);
-        const std::vector<HealRequest> requests = Ask(GetHealRequestDataRequest()).requests;
+        const std::vector<HealRequest> requests = Ask(GetHealRequestDataRequest()).requests.value();
         EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HealRequest::userId)->helperIds), helpers);
     }
 

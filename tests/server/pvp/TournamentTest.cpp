@@ -309,6 +309,7 @@ TEST_F(TournamentTest, NoTwoPlayersHaveTheSameName) {
     EXPECT_EQ(reply.messages.at(0).Read<SetPlayerNameRequest::Reply>().suggestion, "BERT2");
     EXPECT_EQ(Post(SetPlayerNameRequest{"Ｂert"}).GetErrorCode(), ErrorCode::NameTaken);
     EXPECT_EQ(Post(SetPlayerNameRequest{"uncle bert"}).GetErrorCode(), ErrorCode::NameTaken) << "He is of the cast";
+    EXPECT_EQ(Post(SetPlayerNameRequest{"system"}).GetErrorCode(), ErrorCode::NameTaken) << "The game writes as System";
     EXPECT_EQ(Post(SetPlayerNameRequest{"idiot"}).GetErrorCode(), ErrorCode::NameIsRude);
     EXPECT_EQ(Post(SetPlayerNameRequest{" "}).GetErrorCode(), ErrorCode::NameIsInvalid);
     Ask(SetPlayerNameRequest{"Anne"});

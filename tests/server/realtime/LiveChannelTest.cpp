@@ -111,6 +111,18 @@ TEST_F(LiveChannelTest, WhoComesBackHearsWhatHeHasMissed) {
     EXPECT_THAT(after->heard, ElementsAre("ChatGlobal_EN1: two", "ChatGlobal_EN1: three", "ChatGlobal_EN1: four"));
 }
 
+TEST_F(LiveChannelTest, WhatWasSaidWhileTheClockWasAheadIsNotRepeated) {
+    const std::string channel = Channels::OfPlayer(second.id);
+    now += std::chrono::hours(24);
+    Ask(NudgeRequest{second.id});
+    now -= std::chrono::hours(23);
+    const int64_t start = QZUtils::EpochTimeMillis() * ChannelMessage::tokensPerMillisecond;
+    const auto newcomer = Connect(second, {{channel, start}});
+    EXPECT_THAT(newcomer->heard, IsEmpty());
+    Ask(NudgeRequest{second.id});
+    EXPECT_EQ(newcomer->heard.size(), 1u);
+}
+
 TEST_F(LiveChannelTest, APushLeavesOnlyWithItsRequest) {
     const auto pushed = Connect(second, {{Channels::OfPlayer(second.id), 0}});
     EXPECT_LT(Post(NudgeRequest{second.id, true}).GetErrorCode(), 0);

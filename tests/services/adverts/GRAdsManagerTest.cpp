@@ -1,6 +1,7 @@
 #include "services/adverts/GRAdsManager.h"
 
 #include "core/codecs/Hmac.h"
+#include "core/time/ServerClock.h"
 #include "engine/storage/Preferences.h"
 #include "net/transport/JVSettings.h"
 #include "profile/account/GRPlayerData.h"
@@ -98,6 +99,15 @@ TEST_F(GRAdsManagerTest, EachKindOfAdvertHasItsOwnGate) {
     EXPECT_FALSE(adverts.IsRewardedVideoAvailable("Store") || adverts.IsVideoExpectedToLoad());
     EXPECT_EQ(Watch("Store"), Outcome::Failed);
     EXPECT_EQ(network->shown, 0);
+}
+
+TEST_F(GRAdsManagerTest, AnOddNumberOfTheLastFilmStillLeadsToOne) {
+    AdvertCounters& adverts = GRPlayerData::Current().Adverts;
+    adverts.AdsTheaterExpirationTime = QZUtils::EpochTime() + 3600;
+    for (const int number : {-1, std::numeric_limits<int>::max()}) {
+        adverts.AdsTheaterLastWatchedIndex = number;
+        EXPECT_THAT(GRAdsManager::Instance()->GetActiveTheaterPlacement(), testing::Not(testing::IsEmpty()));
+    }
 }
 
 TEST_F(GRAdsManagerTest, WithoutAVideoThePlayerIsToldSo) {

@@ -32,10 +32,13 @@ const BlockTemplate* FindPiece(const GoalInfo& goal, const BoardContent& content
     return found == content.GetBlockTemplates().end() ? nullptr : &*found;
 }
 
+bool IsWanted(const TileTemplate& tile, const GoalInfo& goal) {
+    return goal.goalType == GoalType::ClearTiles && WildcardMatch(tile.name, goal.tileName);
+}
+
 const TileTemplate* FindTile(const GoalInfo& goal, const BoardContent& content) {
-    if (goal.goalType != GoalType::ClearTiles) return nullptr;
-    const auto found = std::ranges::find_if(
-        content.GetTileTemplates(), [&](const TileTemplate& tile) { return WildcardMatch(tile.name, goal.tileName); });
+    const auto found = std::ranges::find_if(content.GetTileTemplates(),
+                                            [&](const TileTemplate& tile) { return IsWanted(tile, goal); });
     return found == content.GetTileTemplates().end() ? nullptr : &*found;
 }
 
@@ -47,8 +50,11 @@ SpritePtr GoalPictures::Get(const GoalInfo& goal, const BoardContent& content) {
     return Sprite::Load(scorePicture);
 }
 
-SpritePtr GoalPictures::Get(const LevelBoardDef& level, int goalIndex) {
-    return Get(level.goals.at(goalIndex), *level.content);
+SpritePtr GoalPictures::Get(const GoalInfo& goal, const LevelBoardDef& level) {
+    for (const LevelBoardDef::Cell& cell : level.cells) {
+        if (cell.tile && IsWanted(*cell.tile, goal)) return Get(*cell.tile);
+    }
+    return Get(goal, *level.content);
 }
 
 SpritePtr GoalPictures::Get(const BlockTemplate& blockTemplate) {

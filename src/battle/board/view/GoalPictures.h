@@ -14,7 +14,8 @@ namespace GoalPictures {
 
 /// A goal of pieces in order shows its first piece, and a score goal a trophy.
 SpritePtr Get(const GoalInfo& goal, const BoardContent& content);
-SpritePtr Get(const LevelBoardDef& level, int goalIndex);
+/// A goal may name several kinds of tiles. The picture is of one that the level has.
+SpritePtr Get(const GoalInfo& goal, const LevelBoardDef& level);
 /// The template's "goalPicture", or else the piece or tile as it first appears on a board.
 SpritePtr Get(const BlockTemplate& blockTemplate);
 SpritePtr Get(const TileTemplate& tileTemplate);

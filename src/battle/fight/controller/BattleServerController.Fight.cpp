@@ -6,6 +6,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "engine/base/Guard.h"
 #include "engine/routines/Waits.h"
 #include "frontend/loading/ScreenFades.h"
 #include "inventory/ConsumableSelectionManager.h"
@@ -100,8 +101,12 @@ Routine SendReport(EndMatchRequest report, GRBattleResult result, int lootGemCou
             "!!MATCH_END_ERROR", MatchStartError(op->errorCode, report), MatchEndErrorHandler);
         co_return;
     }
-    co_await Answer(
-        [&](Completion recorded) { GameStateData::Current().GetKind().Record(result, op->reply.results, recorded); });
+    // The result screens wait for this, so results that cannot be read count as none.
+    co_await Answer([&](Completion recorded) {
+        RewardManager::Current() = {};
+        Guarded(nullptr, "Recording a match",
+                [&] { GameStateData::Current().GetKind().Record(result, op->reply.results, std::move(recorded)); });
+    });
     PostMatchUtils::MatchResultReceived(result, lootGemCount);
 }
 

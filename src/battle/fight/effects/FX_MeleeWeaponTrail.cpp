@@ -29,6 +29,9 @@ void FX_MeleeWeaponTrail::Describe(Fields& f) {
 }
 
 void FX_MeleeWeaponTrail::Play() {
+    // An empty list stands for the usual gradient.
+    if (colors.empty()) colors = {Color::White(), Color::White().WithAlpha(0)};
+    if (sizes.empty()) sizes = {0};
     isEmitting = true;
     emitted = 0;
 }

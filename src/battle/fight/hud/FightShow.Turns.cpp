@@ -70,7 +70,8 @@ void FightShow::ShowWave(const WaveRecord& wave, Completion done) {
 
 Routine FightShow::PlayFirstWave(WaveRecord wave) {
     co_await Ring::DownloadArena(options.arena);
-    ring->LoadBattleBG(options.arena, options.screenPicture);
+    // A faulty package must not keep the wrestlers out of the ring.
+    Guarded(this, "Building the arena", [&] { ring->LoadBattleBG(options.arena, options.screenPicture); });
     const RoutineHandle users = StartRoutine(LoadTeam(PlayerType::User));
     co_await LoadTeam(PlayerType::Opponent);
     co_await EndOf(users);

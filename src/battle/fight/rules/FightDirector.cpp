@@ -110,6 +110,9 @@ int FightDirector::GetGemDamage(const PlayerState& player, const PZGameBlock& ge
 
 Usefulness FightDirector::IsUsefulInBattle(const ConsumableData& consumable) const {
     const BattleTeams& teams = GetState().teams;
+    const auto teamSize = static_cast<int>(teams.Get(PlayerType::User).players.size());
+    const Usefulness forLoot = IsUsefulForLoot(consumable, GetState().terms.hasLootBoxes, teamSize);
+    if (!forLoot) return forLoot;
     return ::IsUsefulInBattle(consumable, {turns->fight.game.GetBoard(), GetMeters(teams.Get(PlayerType::User)),
                                            GetMeters(teams.Get(PlayerType::Opponent))});
 }

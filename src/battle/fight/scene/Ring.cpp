@@ -9,6 +9,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "resources/bundles/ODBManager.h"
 #include "resources/quality/QelLODManager.h"
@@ -65,7 +67,8 @@ void Ring::OnDisable() {
 }
 
 Routine Ring::DownloadArena(std::string name) {
-    if (!name.empty()) co_await ODBManager::LoadTemplate(GetArenaPath(name), ODBPackageType::BATTLEBG);
+    if (name.empty()) co_return;
+    co_await EndOf(World::StartRoutine(ODBManager::LoadTemplate(GetArenaPath(name), ODBPackageType::BATTLEBG)));
 }
 
 SpritePtr Ring::FindBackdrop(std::string_view name) {

@@ -3,6 +3,7 @@
 #include "battle/fight/effects/EffectMotion.h"
 #include "battle/fight/effects/VFXManager.h"
 #include "battle/fight/scene/WrestlerModel.h"
+#include "battle/fight/scene/acts/ActLibrary.h"
 #include "battle/fight/scene/set/RingCamera.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/scene/Transform.h"
@@ -90,10 +91,11 @@ void WrestlerClipEventReceiver::BeginCues(const Performer& performer) {
     actName = performer.GetActName();
     roundStart = 0;
     nextEvent = 0;
-    clip = nullptr;
-    if (!cueFile) return;
-    const auto found = cueFile->clips.find(fmt::format("{}{}", actName, performer.IsLeading() ? "" : " partner"));
-    if (found != cueFile->clips.end()) clip = found->second.get();
+    const std::string name = fmt::format("{}{}", actName, performer.IsLeading() ? "" : " partner");
+    clip = ActLibrary::Get().FindCues(name);
+    if (clip || !cueFile) return;
+    const auto found = cueFile->clips.find(name);
+    if (found != cueFile->clips.end()) clip = found->second;
 }
 
 void WrestlerClipEventReceiver::AdvanceCues() {

@@ -71,7 +71,7 @@ private:
     Ref<WrestlerModel> model;
     std::shared_ptr<const AnimatorController> cueFile;
     std::string actName;
-    const AnimationClip* clip = nullptr;
+    std::shared_ptr<const AnimationClip> clip;
     float time = 0;
     float roundStart = 0;
     size_t nextEvent = 0;

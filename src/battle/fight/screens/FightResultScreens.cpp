@@ -165,7 +165,9 @@ private:
         for (int i = 0; std::cmp_less(i, starLootScripts.size()); ++i) {
             const Ref<PostMatchVictoryStarLootScript> box = starLootScripts[i];
             const bool isFilled = std::cmp_less(i, contents.size());
-            box->Populate(i, isFilled ? std::optional(contents[i]) : std::nullopt, ItemParams::LootOpenCost(i));
+            // A quest may have no boxes, and then nothing can be sold.
+            box->Populate(i, isFilled ? std::optional(contents[i]) : std::nullopt,
+                          contents.empty() ? std::nullopt : ItemParams::LootOpenCost(i));
             i < PostMatchUtils::Result().starCount ? box->ShowWonStar(isHurried) : box->ShowLostStar(isHurried);
             co_await Pause(0.45f);
         }

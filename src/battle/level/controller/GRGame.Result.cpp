@@ -164,7 +164,7 @@ Routine GRGame::PayForMoves(bool usedIAP, Completion continued) {
             continued.Fail();
             co_return;
         }
-        moves = op->reply.moves;
+        if (op->reply.moves > 0) moves = op->reply.moves;
     }
     const BuyMoveBonusEntry bonus = ItemParams::GetBuyMoveCost(Continues).bonusItems;
     Analytics::TrackEventBattleContinue(Continues + 1, Continues, usedIAP,

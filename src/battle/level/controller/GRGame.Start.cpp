@@ -139,6 +139,7 @@ bool GRGame::SetUpLevel() {
     run->boosters.used.Connect(this, [this](const Booster& booster, CellIndex, float) {
         Analytics::TrackBoost(booster.id, Analytics::BoostTrackingType::Use, GetMovesLeft());
         Analytics::TrackBattleAction("use boost");
+        Neighbour<ITutorial>().AdvanceTutorialState("battle");
     });
     if (!PracticeBoard::IsChosen()) Neighbour<ILiveEvents>().FollowLevel(*run, wrestler ? wrestler->Form->ID : "");
     return true;

@@ -2,6 +2,7 @@
 
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/LevelRewards.h"
+#include "engine/base/Guard.h"
 #include "net/protocol/LevelRecords.h"
 #include "profile/tables/CurrencyData.h"
 
@@ -34,16 +35,18 @@ JsonObject LevelReport::GetPlayDetails(LevelRun& run) {
 LevelRewards LevelReport::SortRewards(const LevelEndedMessage& answer) {
     LevelRewards rewards;
     std::vector<GrabBagOpenData> chestItems;
-    for (const std::string& text : answer.rewards) {
-        const std::optional<JsonValue> json = ParseJson(text);
-        if (!json || !json->is_object()) continue;
-        const GrabBagOpenData item = GrabBagOpenData::FromJson(json->as_object());
+    const auto add = [&](const JsonObject& record) {
+        const GrabBagOpenData item = GrabBagOpenData::FromJson(record);
         if (!item.bagID.empty()) {
             chestItems.push_back(item);
         } else if (std::optional<RewardEntry> reward = item.ToRewardEntry()) {
             reward->ObtainMethod = item.obtainMethod;
             LevelRewards::AddUp(reward->IsCharacterShard() ? rewards.shards : rewards.coins, *reward);
         }
+    };
+    for (const std::string& text : answer.rewards) {
+        const std::optional<JsonValue> json = ParseJson(text);
+        if (json && json->is_object()) Guarded(nullptr, "Reading a reward", [&] { add(json->get_object()); });
     }
     if (answer.returnsHeart) FilterOutOneHealthPack(rewards.coins);
     rewards.chests = GrabBagReassembled::ReassembleBags(chestItems);

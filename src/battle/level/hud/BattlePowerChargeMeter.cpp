@@ -14,6 +14,7 @@
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "resources/audio/SoundEffect.h"
+#include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -40,7 +41,7 @@ void BattlePowerChargeMeter::Setup(std::shared_ptr<LevelRun> newRun, const Wrest
     GetObject().SetActive(power && wrestler);
     if (!power || !wrestler) return;
 
-    portrait->SetSprite(Sprite::Load(wrestler->PortraitTexture()));
+    ShowPortrait(portrait, *wrestler);
     icon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(power->ChargeGemType));
     abilityIconImage->SetSprite(Sprite::Load(power->Icon));
     isFiring = false;

@@ -109,15 +109,21 @@ void BattleVFXController::PlaySingleTrail(const TrailVFXSet& set, SpritePtr pict
     if (set.useTrailColor) flight->SetTrailColor(set.TrailColor);
     const Vec2 from = set.StartPos;
     const Vec2 to = set.DestPos;
+    std::vector<Vec2> wayPoints;
+    if (set.curveType != TrailVFXSet::CurveType::Original) {
+        for (const Vec3 point : set.CalculateSplineControlPoints()) wayPoints.emplace_back(point);
+        wayPoints.pop_back();  // the destination
+    }
     flight->Launch(std::move(picture),
                    {.from = from,
                     .to = to,
                     .bend = {0, set.CurveHeight * glm::distance(from, to)},
+                    .wayPoints = std::move(wayPoints),
                     .delay = set.MoveDelay,
                     .seconds = set.FlyTime,
                     .acceleration = acceleration,
                     .size = Vec2(size),
-                    .endScale = set.scaleValues.empty() ? 1 : set.scaleValues.back(),
+                    .scales = set.scaleValues,
                     .turn = set.SpinSpeed * set.FlyTime},
                    {this, [this, landing = set.DestVFX, to] { SpawnVFX(landing, to); }});
 }

@@ -11,6 +11,7 @@
 #include "engine/templates/Fields.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
+#include "roster/tiles/Portraits.h"
 #include "store/offers/OffersDataManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -35,7 +36,7 @@ public:
         recommendedBadge->SetActive(slot.isRecommended);
         trialBadge->SetActive(!owned && slot.offer && !slot.offer->TryBeforeYouBuyUsedDate);
         if (!poster) return;
-        portrait->SetSprite(Sprite::Load(poster->PortraitTexture));
+        ShowPortrait(portrait, poster->PortraitTexture);
         portrait->SetEffect(isLocked ? PictureEffect::Grey : PictureEffect::None);
     }
 

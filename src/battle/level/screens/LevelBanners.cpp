@@ -97,8 +97,9 @@ private:
 
     Routine Present(std::vector<std::string> boostIds) {
         for (const std::string& id : boostIds) {
-            if (std::ranges::count(boosts, id) == 0) continue;
-            const CurrencyData& currency = *ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency;
+            const ConsumableData* booster = ConsumableDataManager::Instance().GetData(id, AllowNull);
+            if (std::ranges::count(boosts, id) == 0 || !booster || !booster->ConsumableCurrency) continue;
+            const CurrencyData& currency = *booster->ConsumableCurrency;
             ItemIcons::LoadTextureToImage(icon, currency);
             caption->SetText(currency.CurrencyName());
             co_await activateTween->PlayAndWait();

@@ -1,4 +1,5 @@
 #include "battle/level/controller/GRGame.h"
+#include "battle/level/controller/TrialCharacter.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -34,9 +35,10 @@ private:
         const std::vector<RewardEntry> drops = LevelScreens::GetDropsAtStake();
         heartsImage->SetActive(costsHeart);
         heartsMessage->GetObject().SetActive(!costsHeart || !drops.empty());
-        heartsMessage->SetTemplateText(drops.empty() ? "!!QUIT_LEVEL_FREE"
-                                       : costsHeart  ? "!!QUIT_LEVEL_PROMPT"
-                                                     : "!!INFINITE_QUIT_REWARDS");
+        heartsMessage->SetTemplateText(TrialCharacter::IsLent() ? "!!QUIT_LEVEL_TRIAL"
+                                       : drops.empty()          ? "!!QUIT_LEVEL_FREE"
+                                       : costsHeart             ? "!!QUIT_LEVEL_PROMPT"
+                                                                : "!!INFINITE_QUIT_REWARDS");
         rewardsGroup->GetObject().SetActive(!drops.empty());
         for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);
     }

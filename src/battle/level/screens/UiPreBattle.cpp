@@ -118,11 +118,9 @@ private:
         if (HasHeart()) co_await StartLevel();
     }
 
-    // The superstar joins the roster only once the level is sure to start, which takes him away again at its end.
+    // It costs no heart. The superstar leaves the roster again at the end of the level.
     Routine OnClickTryBeforeYouBuy() {
         const CharacterSlots::Slot trial = *slots->GetSelected();
-        co_await OfferHeart();
-        if (!HasHeart()) co_return;
         TrialCharacter::Lend(*trial.form, trial.offer->ID);
         co_await StartLevel();
     }

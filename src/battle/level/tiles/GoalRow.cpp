@@ -57,8 +57,7 @@ const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {
         Log::Warning("The goals of a level cannot be shown: {}", error.what());
         return nullptr;
     }
-    for (const GoalInfo& goal : board->goals)
-        cardTemplate.Instantiate(cards->GetObject())->UpdateIcon(goal, *board->content);
+    for (const GoalInfo& goal : board->goals) cardTemplate.Instantiate(cards->GetObject())->UpdateIcon(goal, *board);
     return board.get();
 }
 

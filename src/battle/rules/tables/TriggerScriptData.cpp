@@ -4,6 +4,7 @@
 #include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 #include "battle/level/rules/powers/DWPowerupScripts.h"
 #include "core/json/EnumReaders.h"
+#include "engine/base/Log.h"
 #include "profile/tables/Cells.h"
 
 TABLE(TriggerScriptBuffTableDataManager);
@@ -73,7 +74,8 @@ void TriggerScriptData::Populate(const JsonObject& row) {
     script = AbilityTriggerScript::Find(TriggerScript);
     const bool isBooster = ID.starts_with("ConsumableTrigger_") && DWPowerupScripts::Find(TriggerScript);
     const bool isKnown = script || isBooster || AbilityTriggerScriptPriorities::Find(TriggerScript);
-    if (!isKnown && !TriggerScript.empty()) throw FieldError(FieldError::Kind::BadText, "a0", TriggerScript);
+    // The move still deals its damage, and pins or gives its extra turn.
+    if (!isKnown && !TriggerScript.empty()) Log::Error("{} names the unknown operation {}", ID, TriggerScript);
     AddVariant(row);
 }
 

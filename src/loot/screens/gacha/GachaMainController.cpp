@@ -22,7 +22,7 @@ constexpr char usualPanel[] = "gacha_card_tile";
 
 std::string_view GetPanel(const GachaTileData& tile) {
     const std::string& panel = tile.eventStatus.Event->PanelTemplate;
-    return panel.empty() ? std::string_view(usualPanel) : panel;
+    return UITemplates::GetTemplateComponent<GachaTileScript>(panel) ? std::string_view(panel) : usualPanel;
 }
 
 /// Lists the gacha events. With the parameter "gotoCurrency" it goes on to the first that this currency pays for.

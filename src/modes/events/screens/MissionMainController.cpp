@@ -109,7 +109,7 @@ private:
 
     void ShowList() {
         tab == MissionTab::Jobs ? ShowJobs() : ShowEvents();
-        bagPanel->SetActive(tab == MissionTab::Jobs);
+        bagPanel->SetActive(tab == MissionTab::Jobs && MissionManager::Instance()->GetBag());
         tabManager->SetStackCount(0, CountClaimableRewards(CollectActiveMissions(GetTypeOfMissions())));
         tabManager->SetStackCount(1, CountClaimableRewards(CollectActiveMissions(RBEEventType::Achievement)));
         if (hasJobs) tabManager->SetStackCount(2, MissionManager::Instance()->CountClaimable());

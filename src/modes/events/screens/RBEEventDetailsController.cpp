@@ -53,7 +53,6 @@ public:
         popupMode = info.TryGet<Mode>("Mode");
         SetupTabs(info.Get<std::vector<RBEEventPtr>>("Events"));
         if (pages.empty()) Throw("An event has neither milestones nor a leaderboard");
-        screenTitle = GetEvent().EventName;
         ShowEvent();
         RBEManager::Instance()->RBEDataUpdated.Connect(this, &RBEEventDetailsController::RefreshProgress);
         co_await UIScreen::PushRoutine(info);
@@ -129,6 +128,7 @@ private:
     void ShowEvent() {
         const RBEEventData& event = GetEvent();
         EventMemory::MarkAsLookedAt(event);
+        screenTitle = event.EventName;
         eventDescription->SetTemplateText(event.Description);
         ShowPicture(event.EventIcon, eventIcon);
         const bool isRunning = RBEEventDataManager::SecondsUntilEventEnd(event) > 0;

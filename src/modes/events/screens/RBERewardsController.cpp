@@ -39,12 +39,14 @@ private:
     }
 
     void ShowMilestones(const RBEUserPtr& user, const RBEMilestoneData& milestones) {
+        const RBEGoal goal = RBEGoal::Of(*mEvent, user.get());
+        const RBEMilestoneEntry* aim = user && user->HasAllRewards() ? nullptr : goal.milestone;
         std::vector<const RBEMilestoneEntry*> entries;
         for (const RBEMilestoneEntry& entry : milestones.MilestoneEntries) entries.push_back(&entry);
-        list->Show<RBERewardsTileScript>(entries, [user](RBERewardsTileScript& tile, const RBEMilestoneEntry* entry) {
-            tile.Populate(user, *entry);
-        });
-        const RBEGoal goal = RBEGoal::Of(*mEvent, user.get());
+        list->Show<RBERewardsTileScript>(entries,
+                                         [user, aim](RBERewardsTileScript& tile, const RBEMilestoneEntry* entry) {
+                                             tile.Populate(user, *entry, entry == aim);
+                                         });
         if (goal.milestone) list->ScrollTo(std::max(goal.milestone->MilestoneIndex - 2, 0));
     }
 

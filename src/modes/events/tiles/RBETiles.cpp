@@ -140,12 +140,12 @@ void RBERewardsTileScript::Describe(Fields& f) {
     ACTIONS(f, OnClickClaim);
 }
 
-void RBERewardsTileScript::Populate(const RBEUserPtr& newUser, const RBEMilestoneEntry& milestone) {
+void RBERewardsTileScript::Populate(const RBEUserPtr& newUser, const RBEMilestoneEntry& milestone, bool isAim) {
     user = newUser;
     const RBEMilestoneEntry* claimable = user ? user->GetNextClaimable() : nullptr;
     const RBEMilestoneEntry* claimed = user ? user->GetLastClaimed() : nullptr;
     const bool isClaimable = claimable && claimable->MilestoneNumID == milestone.MilestoneNumID;
-    ShowRewards(milestone, FillText("!!RBE_POINTS", {milestone.MilestonePoint}), isClaimable);
+    ShowRewards(milestone, FillText("!!RBE_POINTS", {milestone.MilestonePoint}), isClaimable || isAim);
     claimButton->SetActive(isClaimable);
     earnedObject->SetActive(claimed && claimed->MilestonePoint >= milestone.MilestonePoint);
 }

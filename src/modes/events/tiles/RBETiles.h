@@ -84,8 +84,8 @@ class RBERewardsTileScript : public Component {
 public:
     void Describe(Fields& f) override;
 
-    /// `user` may be null in both.
-    void Populate(const RBEUserPtr& user, const RBEMilestoneEntry& milestone);
+    /// `user` may be null in both. A milestone that can be claimed stands out anyway.
+    void Populate(const RBEUserPtr& user, const RBEMilestoneEntry& milestone, bool isAim = false);
     void Populate(const RBEUserPtr& user, const RBELeaderboardEntry& band);
     /// Tells why there is no reward.
     void ShowNone(std::string_view textKey);

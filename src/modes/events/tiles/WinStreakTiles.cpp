@@ -60,11 +60,12 @@ void WinStreakBoosts::Describe(Fields& f) {
 
 void WinStreakBoosts::Show(const WinStreakLevelsData& tier) {
     GetObject().DestroyChildren();
-    bool isFirst = true;
+    // The signs between more than three leave no room for the number of wins.
+    bool needsSign = false;
     for (const WinStreakLevelsData::TierBoostData& boost : tier.TierBoostDatas) {
         const std::optional<GemType> gem = FindGem(boost.BoostID);
         if (!gem) continue;
-        if (!std::exchange(isFirst, false)) plusIcon.Instantiate(GetObject());
+        if (std::exchange(needsSign, tier.TierBoostDatas.size() < 4)) plusIcon.Instantiate(GetObject());
         const Ref<Image> icon = boostIcon.Instantiate(GetObject());
         icon->SetSprite(SharedSpritesHolderDW::Instance()->GetIconGemSprite(*gem));
         icon->GetComponentInChildren<Label>()->SetText(fmt::format("x{}", boost.BoostsCount));

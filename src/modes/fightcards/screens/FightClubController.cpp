@@ -170,8 +170,10 @@ private:
         joinGroup->SetActive(missing < 1 || !isJoinHiddenUntilReady);
         joinButton->GetComponent<Button>()->SetInteractable(missing < 1);
         ShowHealing(missing < 1);
-        if (tier && !tier->Items.empty())
-            rewardAnchor->Populate(tier->Items.back(), ItemNumberOrientation::Overlapping,
+        const auto prizes = tier ? card->data.GetPrizes(*tier) : std::span<const RewardEntry>();
+        rewardAnchor->GetObject().SetActive(!prizes.empty());
+        if (!prizes.empty())
+            rewardAnchor->Populate(prizes.back(), ItemNumberOrientation::Overlapping,
                                    {.onClick = {this, [this](Ref<SceneObject>) { OnClickViewRewards(); }}});
     }
 

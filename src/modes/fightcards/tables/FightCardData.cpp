@@ -64,6 +64,17 @@ bool FightCardData::CheckAvailability() const {
     return std::chrono::weekday(std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc())) == *DayActive;
 }
 
+int64_t FightCardData::GetEnd() const {
+    const int64_t windowEnd = League->GetEndTimestamp();
+    if (!DayActive) return windowEnd;
+    const DateTime today = std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc());
+    return std::min(windowEnd, QZUtils::EpochTime(today + std::chrono::days(1)));
+}
+
+std::span<const RewardEntry> FightCardData::GetPrizes(const FightCardRewardsData& tier) const {
+    return std::span(tier.Items).first(std::min(tier.Items.size(), League->GetQuests(0).size()));
+}
+
 const FightCardRewardsData* FightCardData::FindTier(int talent) const {
     if (Rewards.empty()) return nullptr;
     const auto found = std::ranges::find_if(Rewards, [talent](const FightCardRewardsData* tier) {

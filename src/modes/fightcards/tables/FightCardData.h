@@ -9,6 +9,7 @@ class FightCardLootData;
 class FightCardRewardsData;
 class FightCardSlotTemplateData;
 class LeagueData;
+class RewardEntry;
 
 /// One fight card: a league of matches that the player enters with a line-up of his own. The league says when it runs.
 class FightCardData : public LoadableData {
@@ -44,6 +45,10 @@ public:
     void Populate(const JsonObject& row) override;
 
     bool CheckAvailability() const;
+    /// When the present run ends, in Unix seconds: with the league's window, or with the card's own day.
+    int64_t GetEnd() const;
+    /// Those that can be won: a tier may name more than the league has matches.
+    std::span<const RewardEntry> GetPrizes(const FightCardRewardsData& tier) const;
     /// The tier for a line-up's talent, which is the first for a talent outside all ranges. Null without any.
     const FightCardRewardsData* FindTier(int talent) const;
 };

@@ -60,14 +60,15 @@ void PrizeTrack::Describe(Fields& f) {
 void PrizeTrack::Show(const FightCard& card, const FightCardRewardsData& tier, bool isOwnTier) {
     using enum FightClubRewardsTileScript::State;
     const LeagueData::QuestList& quests = card.data.League->GetQuests(0);
-    const int matches = std::min<int>(tier.Items.size(), quests.size());
+    const std::span<const RewardEntry> prizes = card.data.GetPrizes(tier);
+    const int matches = std::ssize(prizes);
     const int next = card.IsJoined() && isOwnTier ? card.GetNextMatch() : -1;
     revealing.Stop();
     rewardTileRoot->DestroyChildren();
     tiles.assign(matches, {});
     for (int match = matches - 1; match >= 0; --match) {
         tiles[match] = rewardTileTemplate.Instantiate(rewardTileRoot);
-        tiles[match]->Populate(match, tier.Items[match],
+        tiles[match]->Populate(match, prizes[match],
                                match < next ? card.GetBeaten(*quests[match]) : card.GetOpponents(*quests[match]),
                                match < next    ? Collected
                                : match == next ? NextMatch

@@ -1,13 +1,21 @@
 #include "modes/pve/rules/CampaignRoute.h"
 
+#include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/MapNodeTemplateData.h"
 #include "modes/pve/tables/QuestData.h"
 
 namespace {
 
-const MapNodeTemplateData* FindLayout(const LeagueData* league) {
-    return league && league->MapTemplateData && league->MapTemplateData->HasLayout ? league->MapTemplateData : nullptr;
+/// A league may name several maps, of which each player's game draws one. A win opens what follows on any of them.
+std::vector<const MapNodeTemplateData*> FindLayouts(const LeagueData* league) {
+    std::vector<const MapNodeTemplateData*> layouts;
+    if (!league) return layouts;
+    for (const std::string& id : LeagueManager::ListTemplateIDs(league->MapNodeTemplateIDs[0])) {
+        const MapNodeTemplateData* map = MapNodeTemplateDataManager::Instance().GetData(id, AllowNull);
+        if (map && map->HasLayout) layouts.push_back(map);
+    }
+    return layouts;
 }
 
 const QuestData* FindQuestOn(const MapNodeClass* node, int difficulty) {
@@ -28,13 +36,15 @@ const QuestData* CampaignRoute::GetFirstQuest(const LeagueData& league, int diff
 
 std::vector<const QuestData*> CampaignRoute::GetNextQuests(const QuestData& quest) {
     std::vector<const QuestData*> next;
-    if (const MapNodeTemplateData* map = FindLayout(quest.League)) {
+    const std::vector<const MapNodeTemplateData*> maps = FindLayouts(quest.League);
+    for (const MapNodeTemplateData* map : maps) {
         const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
         for (int path = 0; node && path < 2; ++path) {
             const QuestData* found = FindQuestOn(map->FindNextQuestNode(*node, path), quest.Difficulty);
             if (found && std::ranges::count(next, found) == 0) next.push_back(found);
         }
-    } else if (quest.League) {
+    }
+    if (maps.empty() && quest.League) {
         const LeagueData::QuestList& quests = quest.League->GetQuests(quest.Difficulty);
         const auto found = std::ranges::find(quests, &quest);
         if (quests.end() - found > 1) next.push_back(found[1]);
@@ -43,10 +53,11 @@ std::vector<const QuestData*> CampaignRoute::GetNextQuests(const QuestData& ques
 }
 
 bool CampaignRoute::IsOnMainPath(const QuestData& quest) {
-    const MapNodeTemplateData* map = FindLayout(quest.League);
-    if (!map) return true;
-    const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
-    return node && node->PathType == MapPathType::Main;
+    const std::vector<const MapNodeTemplateData*> maps = FindLayouts(quest.League);
+    return maps.empty() || std::ranges::any_of(maps, [&](const MapNodeTemplateData* map) {
+               const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
+               return node && node->PathType == MapPathType::Main;
+           });
 }
 
 bool CampaignRoute::IsForBeginners(const QuestData& quest) {

@@ -39,3 +39,9 @@ std::string LeagueManager::DrawTemplateID(std::string_view list) {
     }
     return chosen;
 }
+
+std::vector<std::string> LeagueManager::ListTemplateIDs(std::string_view list) {
+    std::vector<std::string> ids = SplitTrimmed(list, '|');
+    for (std::string& id : ids) id = SplitTrimmed(id, ';')[0];
+    return ids;
+}

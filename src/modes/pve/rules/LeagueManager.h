@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 class MapNodeTemplateData;
 
@@ -17,5 +18,7 @@ std::string GetLeagueMapTemplateID(std::string_view leagueId, int difficulty);
 /// Draws from "Town;3|Beach;1" by weight. A text without "|" is an id already. An entry that cannot be read is
 /// reported and left out, and a list without any weight gives an empty id.
 std::string DrawTemplateID(std::string_view list);
+/// All ids among which `DrawTemplateID` may choose.
+std::vector<std::string> ListTemplateIDs(std::string_view list);
 
 }  // namespace LeagueManager

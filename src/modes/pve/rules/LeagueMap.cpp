@@ -71,7 +71,9 @@ LeagueMap::LeagueMap(const MapNodeTemplateData& layout, int difficulty) {
     for (const MapNodeClass& node : layout.Nodes) {
         const std::optional<Vec2> ground = CylinderView::GetGridPoint(node.Col, node.Row);
         const QuestData* quest = QuestDataManager::GetDataWithDifficulty(node.qid, difficulty);
-        if (ground && quest && node.NodeType == CylinderMapNodeType::Quest) nodes.push_back({&node, quest, *ground});
+        // A quest whose league is not in the tables has no place in the campaign.
+        if (ground && quest && quest->League && node.NodeType == CylinderMapNodeType::Quest)
+            nodes.push_back({&node, quest, *ground});
     }
     for (Node& node : nodes) {
         if (!node.layout->IsBoss && !node.layout->NextNode1.empty()) AddRoads(node, layout);

@@ -69,9 +69,13 @@ Manifest UnpackManifest(std::string bundle) {
     Manifest manifest;
     for (const auto& entry : digests) {
         const std::string name(entry.key());
-        // The digest becomes the name of a folder in the cache.
-        manifest[name] = QZUtils::LoadString(digests, name);
-        if (!IsDigest(manifest[name])) Throw("The manifest has no MD5 digest for \"{}\"", name);
+        // The digest becomes the name of a folder in the cache, so nothing else is taken for one.
+        const std::string digest = entry.value().is_string() ? ToLower(entry.value().get_string()) : "";
+        if (IsDigest(digest)) {
+            manifest[name] = digest;
+        } else {
+            Log::Warning("The manifest has no MD5 digest for \"{}\"", name);
+        }
     }
     return manifest;
 }

@@ -120,9 +120,9 @@ private:
         const int held = GetHeld(needed.CurrencyID);
         ItemIcons::LoadItemTextureToImage(gearImage, item);
         gearName->SetText(item.GetItemName());
-        gearCount->SetText(
-            FillText("!!GEAR_ITEM_COUNT",
-                     {isEquipped ? std::to_string(held) : UpgradePrompts::FormatHeld(held, needed.CurrencyAmount)}));
+        gearCount->SetText(FillText(
+            "!!GEAR_ITEM_COUNT",
+            {{"amount", isEquipped ? std::to_string(held) : UpgradePrompts::FormatHeld(held, needed.CurrencyAmount)}}));
         gearStats->SetText(trail->IsAtRoot() ? tier->GetGearBenefitDescription(GetSlot()) : "");
         gearDescription->SetText(item.GetItemDescription());
     }
@@ -136,7 +136,7 @@ private:
         fee = {};
         bool hasMaterials = true;
         for (const ItemDataStrings& input : recipe->Input) {
-            if (IsFee(input)) {
+            if (IsFee(input) && !fee.IsValid()) {
                 fee = input;
                 continue;
             }

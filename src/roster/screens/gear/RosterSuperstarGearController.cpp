@@ -13,6 +13,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/upgrades/VornGearData.h"
 #include "tutorial/TutorialTargets.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -107,6 +108,7 @@ void RosterSuperstarGearController::Describe(Fields& f) {
 
 void RosterSuperstarGearController::Refresh() {
     for (int index = 0; index < std::ssize(SlotController); ++index) SlotController[index]->Init(wrestler, index);
+    PackCards(*slotGrid, 12, 0.5f);
 
     const VornGearData* tier = WrestlerGear::GetTier(*wrestler);
     const bool isAtEnd = !tier || tier->MaxLevel();

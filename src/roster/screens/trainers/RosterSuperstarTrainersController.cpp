@@ -21,6 +21,7 @@
 #include "social/factions/IFactions.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/overlays/ToolTip.h"
@@ -85,12 +86,14 @@ void Tab::OnWrestlerChosen() {
     choices = std::make_shared<TrainerChoices>(wrestler);
     while (std::ssize(trainerTiles) < choices->GetSlotCount())
         trainerTiles.push_back(slotTemplate.Instantiate(trainerTileGroup));
+    PackCards(*trainerTileGroup, 12, 0.5f);
 }
 
 void Tab::Refresh() {
     choices->DropConfirmed();
     for (int slot = 0; slot < choices->GetSlotCount(); ++slot)
         trainerTiles[slot]->Populate(choices, slot, {this, &Tab::OnSlotChanged});
+    PackCards(*trainerTileGroup, 12, 0.5f);
     const std::vector<BuffData> buffsNow = choices->GetSetBuffs();
     const std::vector<BuffData> buffsNew = choices->GetSelectedBuffs();
     PopulateGems(buffsNow, buffsNew);

@@ -16,9 +16,9 @@
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/UpgradePrompts.h"
-#include "roster/rules/TrainerChoices.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
 #include "roster/tiles/TrainerTiles.h"
+#include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -53,7 +53,9 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         if (const SSGroupData* coach = SSGroupDataManager::Instance().GetData(coachGroup, AllowNull))
             ShowPicture(coach->PortraitTextureBig, portrait);
-        const std::vector<BuffData> buffs = TrainerChoices(info.Get<WrestlerPtr>("wrestler")).GetSetBuffs();
+        // A shared build knows its trainers only by their talent.
+        const std::vector<BuffData> buffs = TrainerBuffs::GetFilteredBuff(
+            TrainerBuffs::GetActiveBuff(*info.Get<WrestlerPtr>("wrestler"), true), TrainerType::User);
         boostTitle->SetTemplateText(buffs.empty() ? "!!TRAINER_INFO_EMPTY_TITLE" : "!!TRAINER_INFO_TITLE");
         boosts->SetText(ListBuffDescriptions(buffs));
         co_await PopupContentScreen::PushRoutine(info);

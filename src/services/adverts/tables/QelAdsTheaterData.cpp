@@ -1,5 +1,7 @@
 #include "services/adverts/tables/QelAdsTheaterData.h"
 
+#include <algorithm>
+
 #include "core/json/FieldReaders.h"
 #include "core/time/ServerClock.h"
 
@@ -19,7 +21,7 @@ void QelAdsTheaterData::Populate(const JsonObject& row) {
 }
 
 int QelAdsTheaterDataManager::GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime) {
-    return QZUtils::EpochTime() < expirationTime ? lastWatchedIndex + 1 : 1;
+    return QZUtils::EpochTime() < expirationTime ? std::clamp(lastWatchedIndex, 0, mostTiles) + 1 : 1;
 }
 
 int QelAdsTheaterDataManager::CountTiles() const {

@@ -5,9 +5,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "icons/SharedSpritesHolder.h"
 #include "profile/SamplePlayer.h"
 #include "profile/rules/CountdownTexts.h"
+#include "roster/tiles/Portraits.h"
 #include "social/chat/ChatAuthors.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
 #include "superstars/tables/WrestlerData.h"
@@ -54,7 +54,8 @@ void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry, std::st
         PlayerChatText->SetText(savedEntry->Message);
     } else {
         const WrestlerData* portrait = FindChatPortrait(*savedEntry);
-        OtherPortrait->SetSprite(portrait ? SharedSpritesHolder::Instance()->GetWrestlerPortrait(*portrait) : nullptr);
+        OtherPortrait->GetObject().SetActive(portrait != nullptr);
+        if (portrait) ShowPortrait(OtherPortrait, portrait->SSGroup->PortraitTexture);
         OtherPlayerName->SetText(role.empty() ? savedEntry->UserName
                                               : fmt::format("{} [{}]", savedEntry->UserName, role));
         OtherChatText->SetText(ChatAuthors::GetMessageWithPlayerBlocking(*savedEntry));

@@ -198,7 +198,7 @@ struct AlliancesMessage {
     static constexpr MessageType type = "206";
     std::vector<FactionRecord> records;
 
-    void Describe(WireFields& f) { f("syndicates", records); }
+    void Describe(WireFields& f) { f.EachThatFits("syndicates", records); }
 };
 
 /// Finds the factions that a player can join or ask to join.
@@ -356,6 +356,10 @@ struct LeaveAllianceRequest {
     struct Reply {
         static constexpr MessageType type = "209";
     };
+    /// Our server finds him by itself.
+    std::optional<std::string> newLeaderId;
+
+    void Describe(WireFields& f) { f("new_leader", newLeaderId); }
 };
 
 struct KickMemberRequest {

@@ -54,7 +54,8 @@ struct HealRequestsMessage {
     static constexpr MessageType type = "266";
     /// Those of the player himself, which `requests` holds as well.
     std::vector<HealRequest> own;
-    std::vector<HealRequest> requests;
+    /// Some servers tell of the others' only as they come.
+    std::optional<std::vector<HealRequest>> requests;
 
     void Describe(WireFields& f) {
         f("own_requests", own);

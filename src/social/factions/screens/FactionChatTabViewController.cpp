@@ -93,7 +93,8 @@ bool IsForTheList(const ChatEntryInfo& entry) {
     using enum ChatEntryInfo::EType;
     const auto kept = {Request, RequestAccepted, RequestRejected, RequestRevoked};
     if (std::ranges::count(kept, entry.Type) > 0) return false;
-    if (entry.Type == AllianceHelp && static_cast<const AllianceHelpChat&>(entry).IsExpired()) return false;
+    const auto* help = dynamic_cast<const AllianceHelpChat*>(&entry);
+    if (help && help->IsExpired()) return false;
     if (entry.Type == Chat && Neighbour<IAgeGate>().IsSocialNetworkLocked()) return false;
     return !GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
 }

@@ -1,5 +1,6 @@
 #include "social/factions/tiles/FactionMemberTileController.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/TextFormat.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
@@ -81,9 +82,10 @@ void FactionMemberTileController::OnTapRequestReject() {
 }
 
 std::string PlayerPictures::GetPath(const AllianceUserData& user) {
-    const Roster& own = GRResourceData::Current().Wrestlers;
-    const WrestlerData* form = WrestlerDataManager::Instance().GetData(user.ProfilePicID, AllowNull);
-    if (!form && !own.empty()) form = own[0]->Form;
+    const WrestlerDataManager& forms = WrestlerDataManager::Instance();
+    const auto& firstOnes = MiscParams::FirstPlayableCharacters();
+    const WrestlerData* form = forms.GetData(user.ProfilePicID, AllowNull);
+    if (!form && !firstOnes.empty()) form = forms.GetData(firstOnes.front(), AllowNull);
     const PosterData* poster = form ? PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID) : nullptr;
     return poster ? poster->GuildPortraitTexture : "";
 }

@@ -12,6 +12,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
+#include "roster/tiles/Portraits.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 #include "social/factions/AllianceManager.h"
@@ -34,7 +35,7 @@ using EType = ChatEntryInfo::EType;
 void ShowPortraitOf(std::string_view formId, Image& image) {
     const WrestlerData* form = WrestlerDataManager::Instance().GetData(formId, AllowNull);
     image.GetObject().SetActive(form != nullptr);
-    if (form) image.SetSprite(SharedSpritesHolder::Instance()->GetWrestlerPortrait(*form));
+    if (form) ShowPortrait(image, form->SSGroup->PortraitTexture);
 }
 
 /// "Comet and Diva"
@@ -106,17 +107,15 @@ SCREEN("frontEnd_faction_achievementTile", FactionAchievementTileController,
 SCREEN("frontEnd_faction_trainerBuildTile", FactionTrainerShareTileScript,
        (FillFromSampleChat<TrainerBuildsChatEntry, FactionTrainerShareTileScript>));
 
+// A message may name a type that its channel does not read as such.
 std::string_view FactionMessageTileData::GetTemplateName() const {
-    switch (chatInfo->Type) {
-    case EType::Chat:
-    case EType::FactionFeud_Chat: return "frontEnd_chatEntry_tile";
-    case EType::AllianceHelp: return "frontEnd_faction_helpTile";
-    case EType::TrainerBuilds_v2: return "frontEnd_faction_trainerBuildTile";
-    case EType::MileStone_RosterSize:
-    case EType::MileStone_PVE:
-    case EType::MileStone_FC: return "frontEnd_faction_achievementTile";
-    default: return "frontEnd_faction_noticeTile";
-    }
+    const ChatEntryInfo* entry = chatInfo.get();
+    if (dynamic_cast<const AllianceHelpChat*>(entry)) return "frontEnd_faction_helpTile";
+    if (dynamic_cast<const TrainerBuildsChatEntry*>(entry)) return "frontEnd_faction_trainerBuildTile";
+    if (dynamic_cast<const MileStoneChatEntry*>(entry)) return "frontEnd_faction_achievementTile";
+    const auto saidByPlayers = {EType::Chat, EType::FactionFeud_Chat, EType::TrainerBuilds_v2};
+    const bool isSaid = std::ranges::count(saidByPlayers, entry->Type) > 0;
+    return isSaid ? "frontEnd_chatEntry_tile" : "frontEnd_faction_noticeTile";
 }
 
 void FactionMessageTileData::Fill(SceneObject& tile) const {

@@ -14,6 +14,7 @@
 #include "tutorial/PopupTipsController.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -25,6 +26,16 @@ constexpr char feudRulesTip[] = "FeudRules";
 
 FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
     return GetFeudDisplay(feuds.GetState(), feuds.IsPlayerTeamSet(), feuds.GetClaimedMember() != nullptr);
+}
+
+void StartLesson(const FactionFeudManager& feuds) {
+    using enum FactionFeudManager::State;
+    ITutorial& lessons = Neighbour<ITutorial>();
+    if (feuds.GetState() == Upcoming) lessons.StartTutorialBlock("FactionFeud_Prep_Hub", false);
+    if (feuds.GetState() != Active) return;
+    const bool hasTeam = feuds.GetPlayerRoster().GetTotalWrestlerCount() > 0;
+    if (hasTeam || !lessons.StartTutorialBlock("FactionFeud_Open_Hub", false))
+        lessons.StartTutorialBlock("FactionFeud_Hub", false);
 }
 
 ScreenInfo MakeFeudHubSample() {
@@ -106,6 +117,7 @@ Routine FactionFeudController::FollowFeud() {
     display = next;
     ShowPage();
     if (move == FeudMove::ChangePage) co_await showPageTween->PlayAndWait();
+    StartLesson(*feuds);
     RouteToSubscreen();
 }
 

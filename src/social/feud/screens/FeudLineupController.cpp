@@ -15,6 +15,7 @@
 #include "roster/SampleRoster.h"
 #include "social/feud/FeudLineup.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -53,6 +54,14 @@ public:
         ShowTimer();
         ShowLineup();
         co_await UIScreen::PushRoutine(info);
+    }
+
+    void PostPush() override {
+        LineupHubScreen::PostPush();
+        const bool isEarly = QZUtils::ServerTimeUtc() < feud.startTime;
+        if (feud.save)
+            Neighbour<ITutorial>().StartTutorialBlock(isEarly ? "FactionFeud_Prep_Lineup" : "FactionFeud_Open_Lineup",
+                                                      false);
     }
 
     MatchMode GetMatchMode() const override { return MatchMode::FF; }

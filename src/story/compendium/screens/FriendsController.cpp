@@ -12,6 +12,7 @@
 #include "store/SeasonStore.h"
 #include "store/StoreConfirmModals.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/rules/StoreTabs.h"
 #include "story/compendium/CompendiumBadges.h"
 #include "story/compendium/SampleCompendium.h"
 #include "story/compendium/screens/FriendsItem.h"
@@ -36,8 +37,14 @@ void ShowFriends(TileList& list, std::string_view title, const std::vector<Frien
 
 /// Returns the offer that brings him, or else the one of his shards, or null.
 OfferPtr FindOfferOf(const PosterData& poster) {
-    const OfferPtr whole = OffersDataManager::Instance()->FindOfferOfPoster(poster.ID);
-    return whole ? whole : SeasonStore::FindOfferOfShards(poster.ConvertToShardId());
+    const Ref<OffersDataManager> offers = OffersDataManager::Instance();
+    if (const OfferPtr whole = offers->FindOfferOfPoster(poster.ID)) return whole;
+    const std::string shard = poster.ConvertToShardId();
+    for (const OfferPtr& offer : offers->GetActiveOffers()) {
+        const bool isShown = IsOnShelf(*offer) && offer->OfferType != OfferTypeEnum::SeasonStore;
+        if (isShown && (offer->ContainsItemID(poster.ID) || offer->ContainsItemID(shard))) return offer;
+    }
+    return SeasonStore::FindOfferOfShards(shard);
 }
 
 /// Everybody whom the player has met, and the shadows of those whom he has not.

@@ -5,6 +5,7 @@
 #include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "roster/tiles/Portraits.h"
 #include "story/narrative/SpeechBubble.h"
 #include "story/narrative/screens/NarrativeScreen.h"
 #include "superstars/tables/PosterData.h"
@@ -29,7 +30,7 @@ public:
 
     void ShowSender(const std::string& sender) {
         const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(sender);
-        if (portrait && poster) portrait->SetSprite(Sprite::Load(poster->PortraitTexture));
+        if (portrait && poster) ShowPortrait(portrait, poster->PortraitTexture);
         senderName->SetText(SpeechBubble::GetSpeakerName(sender));
     }
 

@@ -2,6 +2,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "roster/tiles/Portraits.h"
 #include "story/narrative/SpeechBubble.h"
 #include "story/narrative/screens/NarrativeScreen.h"
 #include "superstars/stage/CharacterLoader.h"
@@ -48,7 +49,7 @@ public:
 private:
     Routine SetCaller(std::string name) {
         const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(name);
-        if (poster) callerImage->SetSprite(Sprite::Load(poster->PortraitTexture));
+        if (poster) ShowPortrait(callerImage, poster->PortraitTexture);
         callerName->SetText(SpeechBubble::GetSpeakerName(name));
         incomingCallRoot->SetActive(rings);
         while (incomingCallRoot->IsActiveSelf()) co_await NextFrame();

@@ -20,7 +20,8 @@ float PackCards(SceneObject& room, float gap, float alignment) {
     if (cards.empty()) return 1;
 
     const Vec2 size = room.GetRect().GetSize();
-    const Vec2 card = cards.front()->GetRect().GetSize();
+    Vec2 card(0);
+    for (SceneObject* one : cards) card = glm::max(card, one->GetRect().GetSize());
     const int count = static_cast<int>(cards.size());
     const auto [columns, rows, scale] = CardGrid(count, card, Vec2(gap), size);
     const Vec2 step = card + gap;

@@ -13,6 +13,6 @@ struct CardGrid {
     CardGrid(int count, Vec2 card, Vec2 gap, Vec2 room);
 };
 
-/// Sets the active children of `room`, which are all of one size, in such a grid. They stand at the left end for an
-/// `alignment` of 0, and at the right end for 1. Returns their scale.
+/// Sets the active children of `room` in such a grid, whose places have the size of the largest. They stand at the left
+/// end for an `alignment` of 0, and at the right end for 1. Returns their scale.
 float PackCards(SceneObject& room, float gap, float alignment);

@@ -51,7 +51,6 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
 TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
     const JsonObject endlessWeight{{"spawnBlockPrefab0", "Block_Red"}, {"activeWeightScale0", "NaN"}};
     const std::vector<std::pair<JsonObject, const char*>> cases = {
-        {{{"gridcell4_prefab", "GridCells/GridCell_Nothing"}}, "B2"},
         {{{"goalCount", 1}, {"goal0_goalType", "ClearTiles"}, {"goal0_tileName", "Nothing*"}}, "goal0_tileName"},
         {{{"goalCount", 1}, {"goal0_assembledPieces", endlessWeight}}, "activeWeightScale0"},
         {{{"gridcell4_prefab", "GridCell_Wall"}, {"gridcell4_WallTile_wallGroup", "left"}}, "_WallTile_wallGroup"},
@@ -63,9 +62,11 @@ TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
 }
 
 TEST_F(LevelFileTest, APieceThatWillNeverShowIsReported) {
-    keys = {{"hiddenRowCount", 1}, {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}}};
+    keys = {{"hiddenRowCount", 1},
+            {"gridcell4_prefab", "GridCells/GridCell_Nothing"},
+            {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}}};
     EXPECT_THAT(Read({".R.", "...", "...", "..."})->warnings,
-                testing::ElementsAre(HasSubstr("hidden row"), HasSubstr("spawner1_spawnList")));
+                testing::ElementsAre(HasSubstr("B2"), HasSubstr("hidden row"), HasSubstr("spawner1_spawnList")));
 }
 
 TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {

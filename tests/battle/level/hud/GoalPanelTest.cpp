@@ -56,6 +56,10 @@ TEST_F(GoalPanelTest, EveryKindOfGoalShowsWhatIsOnTheBoard) {
         {{.goalType = GoalType::ScorePoints}, "currency/cup"},
     };
     for (const auto& [goal, picture] : cases) EXPECT_EQ(GoalPictures::Get(goal, content)->GetName(), picture);
+    legend['c'] = {{"_prefab", "GridCell_Cage"}, {"_objectprefab", "Block_Red"}};
+    Show({"c"});
+    const GoalInfo anyTile{.goalType = GoalType::ClearTiles, .tileName = "*"};
+    EXPECT_EQ(GoalPictures::Get(anyTile, view->GetGame().GetLevel())->GetName(), "tiles/cage#hits2");
 }
 
 TEST_F(GoalPanelTest, APieceOfSeveralColoursShowsThemAll) {

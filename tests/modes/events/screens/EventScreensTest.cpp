@@ -54,6 +54,13 @@ TEST_F(EventScreensTest, AFinishedBonusObjectiveMakesWayForTheNextOneBeforeThePl
     Play("wait gone \"scoring/text:Clear 80 Fists\" \n wait exists \"scoring/text:Set off 10 title belts\"");
 }
 
+TEST_F(EventScreensTest, TheMilestoneToAimForStandsOutAmongAll) {
+    const RBEEventPtr event = ReceiveEvent();
+    UIManager::Instance()->QueuePush("frontEnd_rbe_rewards",
+                                     ScreenInfo().Add("Event", event).Add("PanelMode", EventScreens::Panel::Milestone));
+    Play("wait exists frontEnd_rbe_rewards/focusFrame");
+}
+
 TEST_F(EventScreensTest, APopupWhoseRewardWaitsClosesOnlyWithThat) {
     const RBEEventPtr event = ReceiveEvent();
     events->ParseRBEProgress({{.eventID = event->ID, .score = 40, .claimableMilestones = {1001}}});

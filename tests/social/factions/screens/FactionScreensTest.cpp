@@ -2,6 +2,7 @@
 #include "core/language/Language.h"
 #include "core/time/ServerClock.h"
 #include "engine/input/Things.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "social/chat/ChatChannelManager.h"
@@ -128,6 +129,18 @@ TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
     EXPECT_EQ(askers, "234");
 }
 
+TEST_F(FactionScreensTest, OtherServersTellOfACallForHelpAmongTheMessages) {
+    factions->SetHealRequests({});
+    const HealRequestedMessage call{{.userId = "2", .wrestlerId = "CH_oma", .timeExpire = now + 60}};
+    const JsonValue messages = Envelope::WriteMessages(std::array{YKMessageResponse::Of(call)});
+    for (const int64_t token : {1, 2})
+        ChatChannelManager::Instance()->GetChannel(ChatChannelType::FACTION).Receive(messages, token);
+    YKMultiplayer::Instance()->UpdateMessagesHandler(R"([266, 0, [{"wrestlerId": "CH_comet"}]])");
+    std::vector<std::string> wrestlers;
+    for (const HealRequest& request : factions->GetHealRequests()) wrestlers.push_back(request.wrestlerId);
+    EXPECT_THAT(wrestlers, testing::ElementsAre("CH_oma", "CH_comet"));
+}
+
 TEST_F(FactionScreensTest, ACallForHelpIsNotBuriedUnderTheChat) {
     factions->SetHealRequests({{.userId = "2", .timeSubmission = now - 100'000, .timeExpire = now + 60}});
     const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
@@ -143,6 +156,16 @@ TEST_F(FactionScreensTest, ACallForHelpIsNotBuriedUnderTheChat) {
             wait exists Help)");
     ++now;
     Play("wait gone HelpWanted");
+}
+
+TEST_F(FactionScreensTest, AMessageOfAnyKindCanBeShown) {
+    int64_t token = std::numeric_limits<int64_t>::max();
+    for (const char* type : {"AllianceHelp", "1", "9", "18"}) {
+        ChatChannelManager::Instance()
+            ->GetChannel(ChatChannelType::FACTION)
+            .Receive(JsonObject{{"Type", type}, {"UserName", "slamwich"}, {"Message", "Soup?"}}, --token);
+    }
+    Open("frontEnd_allianceMain", {});
 }
 
 TEST_F(FactionScreensTest, WhoeverJoinsSeesTheCallsForHelpButNotWhatWasSaidBefore) {

@@ -94,16 +94,19 @@ void ReadStartingPieces(LevelBoardDef& level) {
 }
 
 /// Null for a plain cell.
-const TileTemplate* ReadTile(const LevelBoardDef& level, CellIndex cell) {
+const TileTemplate* ReadTile(LevelBoardDef& level, CellIndex cell) {
     const JsonObject& keys = level.cells[cell].keys;
     const std::string path = QZUtils::LoadString(keys, "_prefab", "");
     if (path.empty() || path.ends_with(plainTile)) {
         int hits = 0;
         QZUtils::TryLoadInt(hits, keys, "_startingCounter");
-        return hits > 0 ? level.content->FindTileTemplate(countingTile) : nullptr;
+        const bool isCounting = hits > 0 && level.cells[cell].type == GridCellType::Inside;
+        return isCounting ? level.content->FindTileTemplate(countingTile) : nullptr;
     }
     if (const TileTemplate* tile = level.content->FindTileTemplate(path)) return tile;
-    Throw("{} has the tile {}, which does not exist", PZGameGridCell::GetGridCellString(cell), path);
+    level.warnings.push_back(
+        fmt::format("{} has the tile {}, which does not exist", PZGameGridCell::GetGridCellString(cell), path));
+    return nullptr;
 }
 
 void WarnOfHiddenPieces(LevelBoardDef& level) {

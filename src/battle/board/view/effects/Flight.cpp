@@ -1,5 +1,7 @@
 #include "battle/board/view/effects/Flight.h"
 
+#include <glm/gtx/spline.hpp>
+
 #include "battle/board/view/pieces/Gesture.h"
 #include "core/motion/Numerics.h"
 #include "engine/canvas/Image.h"
@@ -42,8 +44,25 @@ void Flight::OnFrame() {
 }
 
 Vec2 Flight::GetPoint(float share) const {
+    if (!course.wayPoints.empty()) {
+        const int last = static_cast<int>(course.wayPoints.size()) + 1;
+        const auto at = [&](int index) {
+            return index <= 0 ? course.from : index >= last ? course.to : course.wayPoints[index - 1];
+        };
+        const float along = share * static_cast<float>(last);
+        const int leg = std::min(static_cast<int>(along), last - 1);
+        return glm::catmullRom(at(leg - 1), at(leg), at(leg + 1), at(leg + 2), along - static_cast<float>(leg));
+    }
     const Vec2 control = (course.from + course.to) / 2.f + course.bend;
     return EngineUtils::QuadraticCurveLerp(Vec3(course.from, 0), Vec3(control, 0), Vec3(course.to, 0), share);
+}
+
+float Flight::GetScale(float share) const {
+    if (course.scales.empty()) return glm::mix(1.f, course.endScale, share);
+    const float along = share * static_cast<float>(course.scales.size() - 1);
+    const auto first = static_cast<size_t>(along);
+    return glm::mix(course.scales[first], course.scales[std::min(first + 1, course.scales.size() - 1)],
+                    glm::fract(along));
 }
 
 void Flight::Pose() {
@@ -51,6 +70,6 @@ void Flight::Pose() {
     const Vec2 heading = course.to - course.from + course.bend * (2 - 4 * share);
     const float degrees = course.noseFirst ? glm::degrees(std::atan2(-heading.x, heading.y)) : course.degrees;
     GetTransform().SetPosition(Vec3(GetPoint(share), 0));
-    image->GetTransform().SetLocalScale(Vec3(glm::mix(1.f, course.endScale, share)));
+    image->GetTransform().SetLocalScale(Vec3(GetScale(share)));
     image->GetTransform().SetLocalEulerAngles({0, 0, degrees + course.turn * share});
 }

@@ -18,6 +18,8 @@ public:
         Vec2 to{0};
         /// From the middle of the straight way to the point that bends it.
         Vec2 bend{0};
+        /// In place of the bend, it flies through these points.
+        std::vector<Vec2> wayPoints;
         /// It waits at `from` for so many seconds first.
         float delay = 0;
         float seconds = 1;
@@ -25,6 +27,8 @@ public:
         float acceleration = 1;
         Vec2 size{0};
         float endScale = 1;
+        /// In place of growing to `endScale`, it passes through these at even shares of its time.
+        std::vector<float> scales;
         float degrees = 0;
         /// The picture turns by so many more degrees on its way.
         float turn = 0;
@@ -40,6 +44,7 @@ public:
 
 private:
     Vec2 GetPoint(float share) const;
+    float GetScale(float share) const;
     void Pose();
 
     Ref<Image> image;

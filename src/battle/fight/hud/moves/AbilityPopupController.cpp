@@ -8,7 +8,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "icons/SharedSpritesHolder.h"
+#include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -32,7 +32,7 @@ public:
 
     void Show(const PlayerState& player) {
         allPlayersIndex = player.allPlayersIndex;
-        portrait->SetSprite(SharedSpritesHolder::Instance()->GetWrestlerPortrait(*player.Wrestler));
+        ShowPortrait(portrait, *player.Wrestler);
         portrait->SetEffect(player.Eliminated() ? PictureEffect::Grey : PictureEffect::None);
         rim->SetColor(player.Type == PlayerType::User ? ownColor : rivalColor);
     }

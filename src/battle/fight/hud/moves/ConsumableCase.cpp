@@ -8,8 +8,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "icons/SharedSpritesHolder.h"
 #include "resources/audio/SoundEffect.h"
+#include "roster/tiles/Portraits.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -40,9 +40,8 @@ void ConsumableCase::ShowCase(const FightDirector& fight) {
 }
 
 void ConsumableCase::ShowPortrait(const PlayerState& opponent) {
-    const SpritePtr picture = SharedSpritesHolder::Instance()->GetWrestlerPortrait(*opponent.Wrestler);
-    portrait->SetSprite(picture);
-    portrait->GetObject().SetActive(picture != nullptr);
+    ::ShowPortrait(portrait, *opponent.Wrestler);
+    portrait->GetObject().SetActive(true);
     icon->GetObject().SetActive(false);
     badge->SetActive(false);
 }

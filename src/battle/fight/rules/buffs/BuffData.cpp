@@ -85,6 +85,20 @@ bool IsReduction(BuffEffectType effect) {
     return effect == MoveCostReduce || effect == TagCounterReduce;
 }
 
+/// "Fist, Star" for two colours; empty for none.
+std::string NameColors(GemType colors) {
+    if (colors == GemType::None) return "";
+    if (colors == GemType::Rainbow) return QelLocalization::Get("!!GEM_ALL");
+    const GemDataManager& gems = GemDataManager::Instance();
+    if (const GemData* gem = gems.GetDataByGemType(colors)) return gem->DisplayName;
+    std::string names;
+    for (const GemType color : gemColors) {
+        const GemData* gem = SharesFlag(colors, color) ? gems.GetDataByGemType(color) : nullptr;
+        if (gem) names += (names.empty() ? "" : ", ") + gem->DisplayName;
+    }
+    return names;
+}
+
 std::string ToRoundedText(float number) {
     // The default rounding mode takes halves to the even neighbour.
     return std::to_string(std::llrint(number));
@@ -199,8 +213,7 @@ std::string BuffData::ReplaceDescription(std::string text) const {
     const auto fill = [&](std::string_view token, std::string_view value) {
         text = ReplaceAll(std::move(text), token, value);
     };
-    if (const GemData* gem = Gem == GemType::None ? nullptr : GemDataManager::Instance().GetDataByGemType(Gem)) {
-        const std::string name = Gem == GemType::Rainbow ? QelLocalization::Get("!!GEM_ALL") : gem->DisplayName;
+    if (const std::string name = NameColors(Gem); !name.empty()) {
         for (const std::string_view token : {"<gem_type>", "<move_color>", "<val2>"}) fill(token, name);
     }
     // A buff on moves that names no colour counts for all.

@@ -40,7 +40,7 @@ void FightState::Win() {
 
 bool FightState::CanResurrect() const {
     return terms.canRevive && !IsCPU(PlayerType::User) && !isMatchOver &&
-           !teams.Get(PlayerType::User).HasAvailableTeammate();
+           !teams.Get(PlayerType::User).HasAvailableTeammate() && !GetRevivable().isGuest;
 }
 
 PlayerState& FightState::GetRevivable() const {

@@ -13,6 +13,7 @@ struct FightTerms {
     /// Whether the health that the user's team keeps earns stars.
     bool earnsStars = true;
     bool allowsConsumables = true;
+    bool hasLootBoxes = true;
     /// The fight goes on after it, but no longer counts.
     std::optional<DateTime> deadline = {};
 };

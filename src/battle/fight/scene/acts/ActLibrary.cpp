@@ -1,5 +1,6 @@
 #include "battle/fight/scene/acts/ActLibrary.h"
 
+#include "engine/animation/AnimationClip.h"
 #include "engine/base/Log.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/files/Assets.h"
@@ -76,6 +77,7 @@ void ActLibrary::Refresh() {
     places.clear();
     poses.clear();
     texts.clear();
+    cues.clear();
     files.clear();
     for (const std::string& path : paths) {
         try {
@@ -92,6 +94,8 @@ void ActLibrary::AddFile(const std::string& path) {
     for (const auto& [word, known] : {std::pair{"poses", &poses}, {"acts", &texts}}) {
         for (const auto& [name, json] : file[word].GetMembers()) known->insert_or_assign(std::string(name), json);
     }
+    for (const auto& [name, json] : file["cues"].GetMembers())
+        cues.insert_or_assign(std::string(name), AnimationClip::Read(name, json));
 }
 
 void ActLibrary::AddPlace(std::string_view name, JsonView json) {
@@ -108,6 +112,11 @@ std::vector<std::string> ActLibrary::GetNames() const {
     std::vector<std::string> names;
     for (const auto& [name, json] : texts) names.push_back(name);
     return names;
+}
+
+std::shared_ptr<const AnimationClip> ActLibrary::FindCues(std::string_view act) const {
+    const auto found = cues.find(act);
+    return found == cues.end() ? nullptr : found->second;
 }
 
 const BodyPlace& ActLibrary::GetPlace(std::string_view name) const {

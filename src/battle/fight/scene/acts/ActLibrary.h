@@ -10,6 +10,7 @@
 #include "engine/clay/ClayModel.h"
 
 class FigureFile;
+struct AnimationClip;
 
 /// All that the files in animations/acts hold; what a package brings replaces what the program has. An act is read when
 /// it is first asked for, and stays until `Refresh` finds other files.
@@ -23,6 +24,8 @@ public:
     /// Null if there is none. One that is written wrongly is logged once, and counts as missing.
     const Act* Find(std::string_view name);
     std::vector<std::string> GetNames() const;
+    /// The effects and sounds that a package brings for an act; null if there are none.
+    std::shared_ptr<const AnimationClip> FindCues(std::string_view act) const;
     /// Throws if there is none.
     const BodyPlace& GetPlace(std::string_view name) const;
 
@@ -48,4 +51,5 @@ private:
     ByName<JsonView> poses;
     ByName<JsonView> texts;
     ByName<std::optional<Act>> acts;
+    ByName<std::shared_ptr<const AnimationClip>> cues;
 };

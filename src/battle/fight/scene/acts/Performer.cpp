@@ -172,7 +172,7 @@ void Performer::Carry(const std::string& model, std::string_view bone) {
     if (model.empty()) return;
     if (!prop) {
         prop = Instantiate<Figure>("battle/hand-prop", GetFigure().GetBone(bone));
-        prop->GetObject().SetLayer(GetObject().GetLayer());
+        prop->GetObject().SetLayerOfSubtree(GetObject().GetLayer());
         prop->SetModel(model);
     }
     const ClayRenderer& carrier = GetFigure().GetRenderer();

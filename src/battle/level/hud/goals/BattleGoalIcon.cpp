@@ -55,11 +55,11 @@ Vec2 BattleGoalIcon::GetIconPosition() const {
     return duePiece ? Vec2(duePiece->GetPosition()) : BattleCounterIcon::GetIconPosition();
 }
 
-void BattleGoalIcon::UpdateIcon(const GoalInfo& goal, const BoardContent& content) {
+void BattleGoalIcon::UpdateIcon(const GoalInfo& goal, const LevelBoardDef& level) {
     shownGoal = nullptr;
     shownMissing.reset();
     const int target = goal.GetTargetCount();
-    icon->SetSprite(GoalPictures::Get(goal, content));
+    icon->SetSprite(GoalPictures::Get(goal, level));
     quantity->SetText(target < 0 ? QelLocalization::Get("!!HUD_GOAL_ALL")
                                  : QelLocalization::GetFormattedNumber(target));
     quantity->GetObject().SetActive(target != 0);
@@ -68,7 +68,7 @@ void BattleGoalIcon::UpdateIcon(const GoalInfo& goal, const BoardContent& conten
 
 void BattleGoalIcon::UpdateIcon(const DWGameBoard& board, int goalIndex) {
     const GoalInfo& goal = board.GetGoals()[goalIndex];
-    if (shownGoal != &goal) UpdateIcon(goal, board.GetContent());
+    if (shownGoal != &goal) UpdateIcon(goal, board.GetLevel());
     shownGoal = &goal;
 
     const int missing = std::max(board.GetRemainingCount(goalIndex), 0) + GetDelayCount();

@@ -5,10 +5,10 @@
 #include "battle/board/view/marks/BattleCounterIcon.h"
 #include "engine/templates/TemplateRef.h"
 
-class BoardContent;
 class DWGameBoard;
 class Label;
 struct GoalInfo;
+struct LevelBoardDef;
 
 /// One goal of a level on a card, the template battle/goal-icon: its picture and a number, or a check mark. The HUD
 /// and the screens around a level all show goals with it.
@@ -18,7 +18,7 @@ public:
     Vec2 GetIconPosition() const override;
 
     /// Shows what the goal asks for.
-    void UpdateIcon(const GoalInfo& goal, const BoardContent& content);
+    void UpdateIcon(const GoalInfo& goal, const LevelBoardDef& level);
     /// Shows what is still missing on a board, where pieces that are flying here count as missing. It is cheap enough
     /// for every frame.
     void UpdateIcon(const DWGameBoard& board, int goalIndex);

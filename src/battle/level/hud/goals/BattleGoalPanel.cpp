@@ -4,6 +4,7 @@
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/HudFlights.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/layout/PackCards.h"
 
@@ -26,7 +27,7 @@ void BattleGoalPanel::Reset() {
     const LevelBoardDef& level = view->GetGame().GetLevel();
     for (size_t index = 0; level.useGoals && index < level.goals.size(); ++index) {
         goalIcons.push_back(iconTemplate.Instantiate(cardList));
-        goalIcons.back()->UpdateIcon(level.goals[index], *level.content);
+        goalIcons.back()->UpdateIcon(level.goals[index], level);
     }
     view->GetComponent<HudFlights>()->goalIcons.assign(goalIcons.begin(), goalIcons.end());
     OnRectChanged();
@@ -45,10 +46,13 @@ void BattleGoalPanel::OnLateFrame() {
 void BattleGoalPanel::UpdateIcons() {
     const DWGameBoard& board = view->GetGame().GetBoard();
     int completed = 0;
+    float tallest = 0;
     for (int index = 0; index < std::ssize(goalIcons); ++index) {
         goalIcons[index]->UpdateIcon(board, index);
         completed += goalIcons[index]->IsComplete();
+        tallest = std::max(tallest, goalIcons[index]->GetRect().GetSize().y);
     }
+    if (std::exchange(tallestCard, tallest) != tallest) OnRectChanged();
     if (std::exchange(completedCount, completed) < completed && completed < std::ssize(goalIcons)) {
         goalCompleted.Raise();
     }

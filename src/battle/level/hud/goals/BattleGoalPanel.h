@@ -31,4 +31,6 @@ private:
 
     std::vector<Ref<BattleGoalIcon>> goalIcons;
     int completedCount = 0;
+    /// A goal whose pieces are due in order needs more room than the others.
+    float tallestCard = 0;
 };

@@ -74,7 +74,7 @@ private:
         SetTitle(item.GetItemName());
         itemTile->Populate(targetItem, ItemNumberOrientation::None, {.suppressInfo = true});
         val_ItemDesc->SetText(ItemInfo::Describe(item));
-        val_OwnCount->SetText(FillText("!!GEAR_ITEM_COUNT", {GetOwnedAmount(item)}));
+        val_OwnCount->SetText(FillText("!!GEAR_ITEM_COUNT", {{"amount", GetOwnedAmount(item)}}));
         redirectList->Populate(item.GetItemID());
         use = offersUse && item.Currency ? ItemUse::Find(*item.Currency) : std::nullopt;
         useButton->SetActive(use.has_value());

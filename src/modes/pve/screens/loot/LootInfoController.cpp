@@ -187,12 +187,17 @@ private:
         if (!package) return;
         const Completion bought(this, [this](Outcome) { UpdateSimState(); });
         const int cost = package->CurrencyCountFrom;
-        const PurchasePrompt prompt{.title = "!!SIM_GET_TICKETS_TITLE",
-                                    .question = FillText("!!SIM_GET_TICKETS_PURCHASE_DESC",
-                                                         {{"cost", cost}, {"count", package->CurrencyCountTo}}),
-                                    .cost = cost,
-                                    .actionText = "!!CURRENCY_CASH_SIM_TICKET_PURCHASE",
-                                    .analytics = {ProposalLocationType::roster, "revive"}};
+        const CurrencyData& price = *CurrencyDataManager::Instance().GetData(CurrencyIds::HardCurrency);
+        const PurchasePrompt prompt{
+            .title = "!!SIM_GET_TICKETS_TITLE",
+            .question = FillText("!!SIM_GET_TICKETS_PURCHASE_DESC", {{"cost", cost},
+                                                                     {"count", package->CurrencyCountTo},
+                                                                     {"currency", price.CurrencyName()},
+                                                                     {"cost2", package->CurrencyCountTo},
+                                                                     {"currency2", package->GetCurrencyName()}}),
+            .cost = cost,
+            .actionText = "!!CURRENCY_CASH_SIM_TICKET_PURCHASE",
+            .analytics = {ProposalLocationType::roster, "revive"}};
         prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, bought); });
     }
 

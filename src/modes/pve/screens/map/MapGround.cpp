@@ -93,6 +93,7 @@ void MapGround::AddStripes(CanvasMesh& mesh) const {
 
 // Steps of the golden ratio strew the marks evenly, and put each in the same place in every frame.
 void MapGround::AddMarks(CanvasMesh& mesh) const {
+    if (!package->mark) return;
     const TexturePatch picture = package->mark->GetPatch(Vec2(markSize));
     for (int mark = view.GetNearEdge() * marksPerDegree; mark < view.GetHorizon() * marksPerDegree; ++mark) {
         const float across = glm::fract(mark * 0.618034f) - 0.5f + 0.05f * std::sin(mark * mark);

@@ -1,5 +1,8 @@
 #include "modes/pve/screens/map/MapPackage.h"
 
+#include "engine/base/Guard.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "resources/bundles/ODBManager.h"
@@ -17,13 +20,16 @@ std::string GetPath(std::string_view theme) {
 }  // namespace
 
 Routine MapPackage::Load(std::string theme) {
-    co_await ODBManager::LoadTemplate(GetPath(theme), ODBPackageType::MAP);
+    co_await EndOf(World::StartRoutine(ODBManager::LoadTemplate(GetPath(theme), ODBPackageType::MAP)));
 }
 
 Ref<MapPackage> MapPackage::Find(std::string_view theme) {
-    Ref<SceneObject> prototype = Templates::Find(GetPath(theme));
-    if (!prototype) prototype = Templates::Find(GetPath(defaultTheme));
-    return prototype->GetComponent<MapPackage>();
+    Ref<MapPackage> package;
+    Guarded(nullptr, "Reading a map's theme", [&] {
+        if (const Ref<SceneObject> prototype = Templates::Find(GetPath(theme)))
+            package = prototype->GetComponent<MapPackage>();
+    });
+    return package ? package : Templates::Get(GetPath(defaultTheme)).GetComponent<MapPackage>();
 }
 
 void MapPackage::Describe(Fields& f) {

@@ -28,7 +28,7 @@ public:
 
     /// Downloads a theme that the program lacks.
     static Routine Load(std::string theme);
-    /// Gives the default theme for one that is unknown or not loaded.
+    /// Gives the default theme for one that is unknown, faulty or not loaded.
     static Ref<MapPackage> Find(std::string_view theme);
 
     void Describe(Fields& f) override;

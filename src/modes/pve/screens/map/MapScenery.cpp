@@ -44,6 +44,7 @@ void MapScenery::Build(const MapNodeTemplateData& layout, const LeagueMap& map, 
 }
 
 void MapScenery::AddBuilding(const SpritePtr& picture, Vec2 point) {
+    if (!picture) return;
     const Ref<Image> building = buildingTemplate.Instantiate(things);
     building->SetSprite(picture);
     building->GetRect().SetSize(picture->GetSize() * unitsPerDrawnUnit);

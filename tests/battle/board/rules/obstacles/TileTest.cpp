@@ -52,7 +52,9 @@ TEST_F(TileTest, AnObstacleIsSafeUntilItsGateIsDown) {
 
 TEST_F(TileTest, APlainCellWithHitsIsWornDownByPowersOnly) {
     Define('r', "Block_Red", {{"_startingCounter", 2}});
-    Start({"...", "...", "rrB"});
+    legend['g'] = {{"_canContainBlock", 0}, {"_startingCounter", 2}};
+    Start({"..g", "...", "rrB"});
+    EXPECT_EQ(GetTileHits("C1"), 0) << "It is a gap.";
     Strike("A3", powerHit);
     Tap("A3");
     EXPECT_EQ(GetTileHits("A3"), 1);

@@ -194,6 +194,11 @@ TEST_F(CombatTest, OnlyTheLastWrestlerIsRevivedIfTheTermsAllowIt) {
     fight.SetOutcomeTrigger(OutcomeTrigger::none);
     EXPECT_EQ(fight.GetOutcomeTrigger(), OutcomeTrigger::finisher);
     EXPECT_FALSE(fight.CanResurrect());
+
+    FightState guestsOnly(std::array{comet}, std::array{diva}, {});
+    guestsOnly.teams.Get(User).GetActive().isGuest = true;
+    guestsOnly.teams.Get(User).GetActive().Eliminate();
+    EXPECT_FALSE(guestsOnly.CanResurrect());
 }
 
 TEST_F(CombatTest, LostHealthIsCountedWithoutTheBuffsOfTheFight) {

@@ -233,18 +233,21 @@ TEST_F(ActsTest, APackagesActTakesThePlaceOfAnOwnOneAsLongAsThePackageIsThere) {
     const TemporaryFolder package;
     std::filesystem::create_directories(package / "animations/acts");
     ASSERT_TRUE(WriteFileAtomically(package / "animations/acts/again.json",
-                                    R"({"acts": {"suplex": {"keys": [[0.1, "guard"]]}}})"));
+                                    R"({"acts": {"suplex": {"keys": [[0.1, "guard"]]}},
+                                        "cues": {"suplex": {"events": [{"time": 0, "name": "PlayPackageSound"}]}}})"));
     Start("suplex");
     {
         const Hold root = Assets::AddRoot(package.GetPath());
         library.Refresh();
         EXPECT_FALSE(library.Find("suplex")->isPaired);
+        EXPECT_TRUE(library.FindCues("suplex"));
         EXPECT_TRUE(library.Find("body-slam")->isPaired);
         EXPECT_TRUE(RunUntilDone());
         EXPECT_GT(hits.size(), 0u) << "The running act goes on as it began";
     }
     library.Refresh();
     EXPECT_TRUE(library.Find("suplex")->isPaired);
+    EXPECT_FALSE(library.FindCues("suplex"));
 }
 
 TEST_F(ActsTest, EveryMoveOfTheDemoNamesAnActOfItsWrestler) {

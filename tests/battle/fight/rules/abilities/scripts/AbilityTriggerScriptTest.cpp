@@ -240,13 +240,14 @@ TEST_F(AbilityTriggerScriptTest, AHoldNeedsAGemOfItsColorAndLeavesTheUsualMarkUn
     }
 }
 
-TEST_F(AbilityTriggerScriptTest, ARowThatItsScriptCannotReadIsReportedAndLeftOut) {
+TEST_F(AbilityTriggerScriptTest, ARowThatItsScriptCannotReadIsLeftOutAndOneWithoutAScriptKeepsItsDamage) {
     const LogCapture log;
     auto& table = PassiveTriggerScriptDataManager::Instance();
     table.LoadText(R"([{"ID": "Typo", "a0": "DealDamge"}, {"ID": "Booster", "a0": "AddMoves"},
                        {"ID": "Colour", "a0": "SwapRandomGems", "b0": "3", "b1": "3", "b2": "Pink"},
                        {"ID": "OnlyDamage", "a3": "5"}])");
-    EXPECT_EQ(table.GetDataCount(), 1);
+    EXPECT_EQ(table.GetDataCount(), 3);
+    EXPECT_FALSE(table.GetData("Colour", AllowNull));
     using testing::HasSubstr;
     EXPECT_THAT(log.errors, testing::ElementsAre(HasSubstr("DealDamge"), HasSubstr("AddMoves"), HasSubstr("Pink")));
 }

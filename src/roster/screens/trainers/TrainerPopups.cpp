@@ -16,6 +16,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/UpgradePrompts.h"
+#include "roster/rules/TrainerChanges.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
 #include "roster/tiles/TrainerTiles.h"
 #include "superstars/rules/TrainerBuffs.h"

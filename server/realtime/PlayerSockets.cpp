@@ -13,13 +13,14 @@
 #include "server/frame/ChannelLog.h"
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Presence.h"
+#include "server/testing/ChosenDamage.h"
 
 namespace {
 
 /// The payload is JSON already, so the whole message need not be parsed and written again.
 std::shared_ptr<const std::string> WriteMessage(const ChannelLog::Entry& entry) {
     return std::make_shared<const std::string>(fmt::format(
-        R"({{"channel":{},"token":{},"payload":{}}})", WriteJson(ToWire(entry.channel)), entry.token, entry.payload));
+        R"({{"channel":{},"token":{},"payload":{}}})", WriteJson(ToWire(entry.channel)), entry.token, ChosenDamage::ApplyToPush(entry.payload)));
 }
 
 }  // namespace

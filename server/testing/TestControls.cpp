@@ -6,6 +6,7 @@
 #include "core/util/QelRandom.h"
 #include "net/protocol/TestRecords.h"
 #include "server/frame/Handlers.h"
+#include "server/testing/ChosenDamage.h"
 
 namespace {
 
@@ -98,7 +99,7 @@ void TestControls::Begin(Database& db, const ServerConfig& config) {
 OutgoingReply TestControls::Spoil(Database& db, const ServerConfig& config, const IncomingRequest& request,
                                   std::string_view path, const std::function<OutgoingReply()>& answer) {
     const std::optional<SpoilRequest> fault = Owns(path) ? std::nullopt : TakeFault(Call(db, config, ""), path);
-    if (!fault) return answer();
+    if (!fault) return Owns(path) ? answer() : ChosenDamage::Apply(path, answer());
     switch (fault->fault) {
     case ServerFault::Refuse: return MakeRefusal(path, -fault->number);
     case ServerFault::Busy: return {.status = 503};

@@ -23,6 +23,11 @@ std::vector<fs::path>& GetRoots() {
     return roots;
 }
 
+std::function<bool(std::string_view)>& GetWatcher() {
+    static std::function<bool(std::string_view)> watcher;
+    return watcher;
+}
+
 }  // namespace
 
 const fs::path& Assets::GetProjectFolder() {
@@ -35,6 +40,11 @@ Hold Assets::AddRoot(fs::path folder) {
     return Hold([folder] { GetRoots().erase(std::ranges::find(GetRoots(), folder)); });
 }
 
+Hold Assets::Watch(std::function<bool(std::string_view path)> isHidden) {
+    GetWatcher() = std::move(isHidden);
+    return Hold([] { GetWatcher() = nullptr; });
+}
+
 bool Assets::StaysInsideRoot(std::string_view path) {
     const fs::path steps(path);
     return steps.is_relative() && path.find('\0') == path.npos &&
@@ -42,7 +52,7 @@ bool Assets::StaysInsideRoot(std::string_view path) {
 }
 
 std::optional<fs::path> Assets::Find(std::string_view path) {
-    if (!StaysInsideRoot(path)) return std::nullopt;
+    if (!StaysInsideRoot(path) || (GetWatcher() && GetWatcher()(path))) return std::nullopt;
     for (const fs::path& root : GetRoots()) {
         std::error_code ignored;
         if (fs::is_regular_file(root / path, ignored)) return root / path;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,6 +17,8 @@ public:
     /// The folder that holds assets/ and content/, found from where the program lies.
     static const std::filesystem::path& GetProjectFolder();
     static Hold AddRoot(std::filesystem::path folder);
+    /// For plays: `isHidden` is asked for each file that is looked for, on any thread. A hidden one counts as missing.
+    static Hold Watch(std::function<bool(std::string_view path)> isHidden);
 
     /// False for an absolute path and for one that climbs with "..".
     static bool StaysInsideRoot(std::string_view path);

@@ -88,3 +88,31 @@ struct SpoilRequest {
         f("messages", messages);
     }
 };
+
+/// Damages one thing that the server sends from now on, as its log then tells.
+struct DamageRequest {
+    static constexpr std::string_view path = "test/damage/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    /// One of those that `Reply` has named to an earlier game. Nothing is damaged if it is empty.
+    std::string target;
+    /// Chooses the value inside the target, and what becomes of it.
+    uint32_t seed = 0;
+    /// Only the target that is sent as the first, second, ... one; 0 for all of them.
+    int occurrence = 0;
+    /// Whether the server loads its own tables anew, with the same damage.
+    bool alsoForServer = false;
+
+    void Describe(WireFields& f) {
+        f("target", target);
+        f("seed", seed);
+        f("occurrence", occurrence);
+        f("also_for_server", alsoForServer);
+    }
+
+    struct Reply {
+        /// What the server has sent since the first `DamageRequest`, and how often.
+        std::map<std::string, int> counts;
+
+        void Describe(WireFields& f) { f("counts", counts); }
+    };
+};

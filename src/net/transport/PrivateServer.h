@@ -33,6 +33,9 @@ public:
     /// To the player who is logged in, who hears of it as of a push.
     void Give(std::string itemId, int amount = 1);
     void Spoil(const SpoilRequest& fault) { Control(fault); }
+    DamageRequest::Reply Damage(const DamageRequest& damage) {
+        return Envelope::Parse(Control(damage)).value().Read<DamageRequest::Reply>();
+    }
 
 private:
     template <class Request>

@@ -2,6 +2,7 @@
 
 #include "engine/base/WhenDone.h"
 #include "engine/effects/Effect.h"
+#include "engine/routines/Waits.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/sound/AudioMixer.h"
@@ -19,6 +20,7 @@
 #include "roster/screens/hub/HubTray.h"
 #include "roster/screens/hub/RaiseLevelTutorial.h"
 #include "roster/screens/hub/RosterSuperstarDetailsController.h"
+#include "roster/tiles/WrestlerScreenFadeController.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
@@ -60,7 +62,7 @@ class RosterSuperstarHubController : public UIScreen, public IUITabController, p
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, stage, header, tray, tabManager, arrows, sidebar, overlay, showOverlayButton, bannerPoint,
+        FIELDS(f, stage, stageFade, header, tray, tabManager, arrows, sidebar, overlay, showOverlayButton, bannerPoint,
                levelUpSound);
         ACTIONS(f, OnClickBrowse, OnClickInfoToggle);
     }
@@ -78,6 +80,7 @@ public:
     }
 
     Routine PopRoutine() override {
+        swapping.Stop();
         stage->UnloadWrestlerModel();
         co_await UIScreen::PopRoutine();
     }
@@ -158,8 +161,22 @@ private:
 
     void RefreshStats() {
         header->Show(wrestler);
-        stage->SpawnWrestlerModel(wrestler);
+        const WrestlerPtr& shown = stage->GetWrestler();
+        if (!shown || shown->Form->SSGroup == wrestler->Form->SSGroup) {
+            stage->SpawnWrestlerModel(wrestler);
+        } else if (!swapping.IsActive()) {
+            swapping = StartRoutine(SwapFigures());
+        }
         ShowBadges();
+    }
+
+    /// The stage lies in the dark while one wrestler takes the place of another.
+    Routine SwapFigures() {
+        co_await Answer([this](Completion covered) { stageFade->ShowBlackFade(std::move(covered), false, 0.2f); });
+        while (stage->GetWrestler() != wrestler) {
+            co_await Answer([this](Completion shown) { stage->SpawnWrestlerModel(wrestler, std::move(shown)); });
+        }
+        stageFade->HideBlackFade({}, false, 0.3f);
     }
 
     void OnWrestlerUpdated(const WrestlerPtr& updated) {
@@ -234,6 +251,7 @@ private:
     }
 
     Ref<FrontEndWrestlerController> stage;
+    Ref<WrestlerScreenFadeController> stageFade;
     Ref<HubHeader> header;
     Ref<HubTray> tray;
     Ref<UITabManager> tabManager;
@@ -246,6 +264,7 @@ private:
     AudioClip levelUpSound;
 
     WrestlerPtr wrestler;
+    RoutineHandle swapping;
     RaiseLevelTutorial tutorial;
 };
 

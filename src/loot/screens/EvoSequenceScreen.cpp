@@ -162,6 +162,8 @@ private:
             Analytics::TriggerSuperstarInterstitial("trigger.interstitial_recruit", *wrestler);
     }
 
+    Routine Finish() override { return panel->FadeStars(); }
+
     const char* GetHeadline() const {
         if (mode == EvoSequenceMode::Promote) return "!!EVO_PROMOTED";
         return mode == EvoSequenceMode::Activate ? "!!EVO_ACTIVATED" : "!!EVO_LEVELLED_UP";

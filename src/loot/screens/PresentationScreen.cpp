@@ -58,11 +58,16 @@ void PresentationScreen::Skip() {
 }
 
 void PresentationScreen::Leave() {
-    if (IsClosing()) return;
+    if (IsClosing() || finishing.IsActive()) return;
     continuePrompt->SetActive(false);
     OnAdvance();
     loweredMusic.Release();
     StartRoutine(Ramp(1, 0, 0.1f, Callback<float>(music.Get(), &AudioSource::SetVolume)));
+    finishing = StartRoutine(FinishAndClose());
+}
+
+Routine PresentationScreen::FinishAndClose() {
+    co_await Finish();
     CloseScreen();
 }
 

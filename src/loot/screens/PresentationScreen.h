@@ -23,6 +23,8 @@ protected:
     virtual void ShowEnd() = 0;
     /// Runs when the player leaves.
     virtual void OnAdvance() {}
+    /// Takes the last picture apart. The screen closes afterwards.
+    virtual Routine Finish() { co_return; }
     /// Answers a tap during the show. The base goes to the last picture.
     virtual void Skip();
 
@@ -48,6 +50,7 @@ protected:
 private:
     Routine Run();
     void End();
+    Routine FinishAndClose();
     void OnClickAdvance();
 
     Ref<SceneObject> effectRoot;
@@ -61,4 +64,5 @@ private:
 
     Hold loweredMusic;
     RoutineHandle performing;
+    RoutineHandle finishing;
 };

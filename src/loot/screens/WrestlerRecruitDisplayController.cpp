@@ -66,6 +66,14 @@ void WrestlerRecruitDisplayController::GlowStars() {
     }
 }
 
+Routine WrestlerRecruitDisplayController::FadeStars() {
+    for (const Ref<RarityStarTileScript> star : stars) {
+        if (!star->MainStar->GetObject().IsActiveInHierarchy()) continue;
+        star->FadeOutTween->Play();
+        co_await Seconds(0.15f);
+    }
+}
+
 void WrestlerRecruitDisplayController::ShowAll(const WrestlerItem& wrestler) {
     while (shownLines < showTweens.size()) showTweens[shownLines++]->Play({}, false);
     starRow->SetActive(true);

@@ -21,6 +21,8 @@ public:
     /// Empties the row, and then stamps one star after another into it.
     Routine StampStars(const WrestlerItem* wrestler, float interval);
     void GlowStars();
+    /// Puts the stars out, one after another.
+    Routine FadeStars();
     SceneObject& GetStarRow() const { return *starRow; }
     /// Shows the lines and this wrestler's stars at once.
     void ShowAll(const WrestlerItem& wrestler);

@@ -2,12 +2,10 @@
 
 #include "core/util/Strings.h"
 #include "engine/effects/ParticleSystem.h"
-#include "engine/figures/ClayRenderer.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/scene/LiveComponents.h"
 #include "resources/quality/CameraResolution.h"
-#include "resources/quality/QelLODManager.h"
 
 COMPONENT(LowEndManager);
 
@@ -26,19 +24,8 @@ void LowEndManager::Init() {
     }
 }
 
-void LowEndManager::InitDelayed(float seconds) {
-    CallLater(seconds, [this] { Init(); });
-}
-
 void LowEndManager::SetResolution(float quality, Ref<Camera> camera) {
     if (!camera) camera = FindFirst<Camera>();
     if (!camera || camera->GetComponent<CameraResolution>()) return;
     camera->GetObject().AddComponent<CameraResolution>()->quality = quality;
-}
-
-void LowEndManager::FixShadersInWrestler(SceneObject& wrestler, bool forceLow) {
-    if (!forceLow && !QelLODManager::IsLowEndDevice()) return;
-    for (const Ref<ClayRenderer> renderer : wrestler.GetComponentsInChildren<ClayRenderer>()) {
-        renderer->allowsRim = false;
-    }
 }

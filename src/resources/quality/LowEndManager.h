@@ -12,12 +12,9 @@ public:
 
     /// Once: switches off all particle systems, and all lights without "main" in their name.
     void Init();
-    void InitDelayed(float seconds);
 
     /// Without a camera, takes the first. One that has a resolution keeps it.
     static void SetResolution(float quality, Ref<Camera> camera = {});
-    /// Gives the figures in `wrestler` the cheap shader, if the device is low-end or `forceLow` is set.
-    static void FixShadersInWrestler(SceneObject& wrestler, bool forceLow);
 
 private:
     bool active = false;

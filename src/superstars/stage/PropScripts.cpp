@@ -1,11 +1,9 @@
 #include "superstars/stage/PropScripts.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 
 COMPONENT(PropOptionScript);
-COMPONENT(PropParamScript);
 
 void PropOptionScript::PropList::Describe(Fields& f) {
     FIELDS(f, objects, axis, rotation);
@@ -24,9 +22,4 @@ void PropOptionScript::Flip() {
             if (flip.rotation != Vec3(0)) transform.SetLocalEulerAngles(flip.rotation);
         }
     }
-}
-
-void PropParamScript::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(f, WaitTime, animator, impactVFX, destroyVFX);
 }

@@ -3,8 +3,6 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
-class Animator;
-
 /// Says how a prop is mirrored when the wrestler on the opponent's side holds it.
 class PropOptionScript : public Component {
 public:
@@ -24,17 +22,4 @@ public:
 
 private:
     std::vector<PropList> flips;
-};
-
-/// The timing and the effects of a prop that is played on the board.
-class PropParamScript : public Component {
-public:
-    /// The board goes on after so many seconds.
-    float WaitTime = 1;
-    /// It gets the trigger "Trigger" when the prop lands.
-    Ref<Animator> animator;
-    Ref<SceneObject> impactVFX;
-    Ref<SceneObject> destroyVFX;
-
-    void Describe(Fields& f) override;
 };

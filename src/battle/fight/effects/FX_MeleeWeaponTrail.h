@@ -3,7 +3,7 @@
 #include "engine/effects/Emitter.h"
 
 /// The swoosh behind a swing: a sheet between two points of a limb or a prop, smoothed along the way that they have
-/// come and fading with age. Its own object stands still on an effect layer; the template battle/vfx/swoosh has one.
+/// come and fading with age. Its own object stands still on an effect layer; the template battle/hand-prop has one.
 class FX_MeleeWeaponTrail : public Emitter {
 public:
     /// It gives off nothing while either is missing.

@@ -28,8 +28,7 @@ constexpr int64_t secondsOfSearch = 5;
 /// Slow enough that a player can fight twice before everybody is beaten.
 constexpr int64_t secondsBetweenCastAttacks = 30;
 constexpr int64_t secondsOfCastAttack = 8;
-/// Fights that players have begun before the end of the brawl still count for so long after it.
-constexpr int64_t secondsForReports = 60;
+constexpr int64_t secondsForReports = graceOfFeudFights.count();
 /// Whoever leaves the game in a fight gives it up unless he is back by then.
 constexpr int64_t secondsToComeBack = 45;
 
@@ -233,11 +232,10 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
 void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
     const auto isDue = [&](const FeudAttack& attack) {
-        if (!attack.hasPlayerBegun) return time >= attack.endTime;
+        if (!attack.HasPlayerBegun()) return time >= attack.endTime;
+        // Whoever was away already when his fight began plays without the live channel.
         const int64_t lastOnline = Presence::GetLastOnline(call.db, attack.attackerId);
-        // Whoever was away already when he claimed the line-up plays without the live channel.
-        const int64_t claimTime = attack.endTime - secondsToBeginAttack;
-        return lastOnline >= claimTime && time >= lastOnline + secondsToComeBack;
+        return lastOnline >= attack.beginTime && time >= lastOnline + secondsToComeBack;
     };
     for (const FeudAttack& attack : std::vector(team.attacks)) {
         if (!isDue(attack)) continue;

@@ -16,6 +16,8 @@
 
 namespace {
 
+/// A claim is given up if the fight has not begun by then.
+constexpr int64_t secondsToBeginAttack = 45;
 /// Nobody can join a team whose brawl would be over so soon.
 constexpr int64_t secondsOfShortestBrawl = 150;
 
@@ -157,7 +159,7 @@ void Feuds::DropAttack(const std::function<bool(const FeudAttack&)>& isMeant) {
 
 // A claim that has come since stays.
 void Feuds::AbandonAttack() {
-    DropAttack(&FeudAttack::hasPlayerBegun);
+    DropAttack(&FeudAttack::HasPlayerBegun);
 }
 
 void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
@@ -172,7 +174,7 @@ void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
         if (std::ranges::none_of(lineup.wrestlers, isHim)) Refuse(ErrorCode::BadRequest);
         if (StoredPlayer::Of(call).RequireWrestler(id).IsInjured()) Refuse(ErrorCode::NotNow);
     }
-    attack->hasPlayerBegun = true;
+    attack->beginTime = QZUtils::EpochTime();
 }
 
 bool Feuds::IsFoughtByPlayer(const std::string& lineupId, const StoredFeudTeam& rivals) {
@@ -185,12 +187,13 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     StoredFeudTeam* team = FindFightingTeam();
     if (!team) return {};
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
-    if (attack == team->attacks.end() || !attack->hasPlayerBegun) return {};
+    if (attack == team->attacks.end() || !attack->HasPlayerBegun()) return {};
     FeudLineupRecord& target = *GetTeam(team->opponentId).FindLineup(attack->targetId);
 
-    constexpr int mostMatches = 200;
-    FeudScore score{.fourMatches = std::clamp(report.fourMatches.value_or(0), 0, mostMatches),
-                    .fiveMatches = std::clamp(report.fiveMatches.value_or(0), 0, mostMatches)};
+    // Each match is a tap. Whoever skips all that can be skipped waits 1.6 seconds for the next one.
+    const int mostMatches = std::max(static_cast<int>(QZUtils::EpochTime() - attack->beginTime), 0);
+    FeudScore score{.fiveMatches = std::clamp(report.fiveMatches.value_or(0), 0, mostMatches)};
+    score.fourMatches = std::clamp(report.fourMatches.value_or(0), 0, mostMatches - score.fiveMatches);
     const FactionFeudMember::Lineup opponents(target);
     const std::vector<std::string> ids = report.opponentWrestlerIds.value_or(std::vector<std::string>());
     for (size_t i = 0; i < std::min(ids.size(), report.opponentDamageList.size()); ++i) {
@@ -212,7 +215,7 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     if (!IsFoughtByPlayer(attack->lineupId, GetTeam(team->opponentId))) own = fighters.ToRecord();
 
     const int points = AddScore(RequireFactionId(), player, score);
-    DropAttack(&FeudAttack::hasPlayerBegun);
+    DropAttack(&FeudAttack::HasPlayerBegun);
     Deeds::Tell(call, {"addWarscore", {}, points});
     return {points, score.GetBreakdown(*feud)};
 }

@@ -47,9 +47,6 @@ public:
     void Finish();
 
 private:
-    /// A claim is given up if the fight has not begun by then.
-    static constexpr int64_t secondsToBeginAttack = 45;
-
     // What passes with the time: Feuds.Time.cpp.
     void CatchUp();
     void PlayUntil(int64_t time);

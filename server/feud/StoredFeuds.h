@@ -119,14 +119,17 @@ struct FeudAttack {
     std::string targetId;
     /// When a cast member's attack is decided, and when a player's is given up if the fight has not begun.
     int64_t endTime = 0;
-    bool hasPlayerBegun = false;
+    /// When a player's fight has begun; 0 before that.
+    int64_t beginTime = 0;
+
+    bool HasPlayerBegun() const { return beginTime > 0; }
 
     void Describe(WireFields& f) {
         f("attackerId", attackerId);
         f("lineupId", lineupId);
         f("targetId", targetId);
         f("endTime", endTime);
-        f("hasPlayerBegun", hasPlayerBegun);
+        f("beginTime", beginTime);
     }
 };
 

@@ -23,6 +23,9 @@ inline constexpr int BrawlIsOver = -11121;
 inline constexpr int NoClaim = -11122;
 }  // namespace ErrorCode
 
+/// A fight that a player has begun before the end of the brawl still counts for so long after it.
+inline constexpr std::chrono::seconds graceOfFeudFights{60};
+
 /// Somebody of the other team fights a line-up.
 struct FeudClaim {
     bool isClaimed = false;

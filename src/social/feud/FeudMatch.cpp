@@ -6,6 +6,7 @@
 #include "core/params/MiscParams.h"
 #include "loot/RewardManager.h"
 #include "modes/events/IAchievements.h"
+#include "net/protocol/FeudRecords.h"
 #include "net/protocol/FightRecords.h"
 #include "social/feud/FactionFeudManager.h"
 
@@ -14,7 +15,11 @@ void FeudMatch::DescribeStart(StartMatchRequest& request) const {
 }
 
 void FeudMatch::Stage(FightSetup& setup) const {
-    setup.terms = {.canRevive = false, .earnsStars = false, .hasLootBoxes = false, .deadline = brawlEnd};
+    setup.terms = {.canRevive = false,
+                   .earnsStars = false,
+                   .hasLootBoxes = false,
+                   .deadline = brawlEnd,
+                   .grace = graceOfFeudFights};
 }
 
 void FeudMatch::DescribeBattle(JsonObject& event) const {
@@ -32,6 +37,7 @@ void FeudMatch::DescribeEnd(const FightState& fight, const GRBattleResult& resul
 /// The results are the records of the team, which have come by themselves, the war score and its breakdown.
 void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
     warScore = results.size() > 1 ? FromWire<int>(results[1]) : 0;
+    isTooLate = results.size() > 2 && results[2] == JsonValue(JsonObject());
     Analytics::SetBattleWarScore(warScore);
 
     QuestRewards& rewards = RewardManager::Current();

@@ -25,10 +25,13 @@ public:
     std::string GetVictoryPanel() const override { return "feud/brawl-score"; }
     std::optional<RewardEntry> GetLoss() const override;
     ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
+    /// The brawl had ended, or had gone on without the player. It is known once the fight is recorded.
+    bool IsTooLate() const { return isTooLate; }
 
 private:
     const Rival rival;
     const std::optional<DateTime> brawlEnd;
     /// What the fight has scored for the player's faction, also if it is lost.
     int warScore = 0;
+    bool isTooLate = false;
 };

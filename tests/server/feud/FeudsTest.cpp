@@ -265,13 +265,16 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     const auto started = Ask(start);
     const int health = QZUtils::LoadInt(started.wrestlers.at(0).as_object(), "CurrentHP");
     const std::string opponentId = QZUtils::LoadString(*target.characters.at(0), "ID");
+    now += 3s;
     const auto ended = Ask(EndMatchRequest{.matchType = "ff",
                                            .wrestlerIds = {"CH_comet"},
                                            .damageList = {health / 2},
                                            .win = 0,
                                            .opponentDamageList = {0.5f},
                                            .opponentWrestlerIds = {{opponentId}},
-                                           .fourMatches = 10});
+                                           .fourMatches = 1,
+                                           .fiveMatches = 2});
+    EXPECT_EQ(ended.results.at(2).at("FW_GemMatchBonus"), 7) << "A match of five counts three times";
     const FeudStateMessage after = Ask(GetFeudStateRequest());
     EXPECT_FALSE(GetClaim(after, 0).isClaimed);
     EXPECT_NEAR(GetHealth(GetTarget(after, 0)), GetHealth(target) / 2, 2);
@@ -282,6 +285,18 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     EXPECT_EQ(ended.results.at(1), score);
     EXPECT_EQ(after.playerWarScore, score);
     EXPECT_EQ(after.memberStandings->at(0).score, score);
+}
+
+TEST_F(BrawlTest, NobodyMatchesFasterThanTheBoardAllows) {
+    const auto score = [&](std::chrono::seconds duration, int fours, int fives) {
+        Ask(MakeClaim(0));
+        Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+        now += duration;
+        const EndMatchRequest report{.matchType = "ff", .fourMatches = fours, .fiveMatches = fives};
+        return Ask(report).results.at(1).as_int64();
+    };
+    EXPECT_EQ(score(0s, 200, 200), 0);
+    EXPECT_EQ(score(20s, 200, 200), score(20s, 0, 20));
 }
 
 TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
@@ -309,7 +324,7 @@ TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
     // The player's own line-up is in a fight with a player of the other team.
     AsHandler([&](Call& call) {
         StoredFeudTeam& rivals = call.State<StoredFeudTeam>(GetRivals().factionId);
-        rivals.attacks = {{.attackerId = "a player", .targetId = claim.ownLineupId, .hasPlayerBegun = true}};
+        rivals.attacks = {{.attackerId = "a player", .targetId = claim.ownLineupId, .beginTime = 1}};
     });
     const auto getOwn = [&](const FeudStateMessage& state) {
         return GetHealth(state.currentTeam->value().lineups.at(player.id).at(0));
@@ -345,7 +360,7 @@ TEST_F(BrawlTest, AFightCountsWhenItsOpponentHasLeftHisFaction) {
     Ask(MakeClaim(0));
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     AsHandler([&](Call& call) { call.State<StoredMember>(rival).profile.AllianceID.clear(); });
-    EXPECT_TRUE(isThere(Wait(2s)));
+    EXPECT_TRUE(isThere(Wait(10s)));
     EXPECT_GE(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1).as_int64(), 10);
     EXPECT_FALSE(isThere(Wait(2s)));
 }
@@ -365,6 +380,10 @@ TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
     AsHandler([&](Call& call) { Presence::Note(call.db, player.id, false); });
     EXPECT_TRUE(holdsClaim(Wait(40s)));
     EXPECT_FALSE(holdsClaim(Wait(10s)));
+
+    // Some networks let no live channel through.
+    fight();
+    EXPECT_TRUE(holdsClaim(Wait(50s)));
 }
 
 TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
@@ -421,6 +440,10 @@ TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {
 }
 
 TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
+    Player idle = LogIn("idle");
+    std::swap(player, idle);
+    Ask(JoinAllianceRequest{"club_open"});
+    std::swap(player, idle);
     now += 1min;
     Ask(JoinFeudTeamRequest());
     AsHandler([&](Call& call) { call.State<StoredFeud>("").playerScores["club_open" + player.id] = 1000; });
@@ -436,6 +459,8 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     EXPECT_NE(next.feud, end.feud);
     EXPECT_EQ(next.previousFeud, end.feud);
     EXPECT_EQ(next.previousFactionStandings->size(), end.previousFactionStandings->size());
+    player = idle;
+    EXPECT_TRUE(Ask(GetMailRequest{MailboxNames::Feuds}).mails.empty());
 }
 
 TEST_F(FeudsTest, AnHourOfPlayCanWinALongFeud) {

@@ -56,11 +56,20 @@ HUDTeamController& BattleHudController::GetTeamController(PlayerType side) const
 
 void BattleHudController::Begin(std::shared_ptr<FightDirector> director) {
     fight = std::move(director);
-    const std::optional<DateTime>& deadline = fight->GetState().terms.deadline;
-    if (!deadline) return;
+    const FightTerms& terms = fight->GetState().terms;
+    if (!terms.deadline) return;
     FFBrawlTimerObject->SetActive(true);
-    FFBrawlTimerText->Start(*deadline,
-                            {this, [this] { FFBrawlHelpText->SetTemplateText("!!FF_BRAWL_TIMER_HELP_ENDED"); }});
+    FFBrawlTimerText->Start(*terms.deadline, {this, &BattleHudController::CountDownGrace});
+}
+
+void BattleHudController::CountDownGrace() {
+    const FightTerms& terms = fight->GetState().terms;
+    FFBrawlHelpText->SetTemplateText("!!FF_BRAWL_TIMER_HELP_ENDED");
+    FFBrawlTimerText->pattern = "<color=ruby>{0}</color>";
+    FFBrawlTimerText->Start(*terms.deadline + terms.grace, {this, [this] {
+                                                                FFBrawlHelpText->SetTemplateText("!!FF_TOO_LATE");
+                                                                FFBrawlTimerText->GetObject().SetActive(false);
+                                                            }});
 }
 
 void BattleHudController::Populate() {

@@ -92,6 +92,7 @@ private:
     void ShowClassMarks();
     void RefreshCharacterInfo();
     void PopulateWaveCount(int current, int total);
+    void CountDownGrace();
     void OnClickPause() { pauseTapped.Raise(); }
     void OnTeamTapped(PlayerType side);
 

@@ -58,10 +58,10 @@ public:
 
     void PostPush() override {
         LineupHubScreen::PostPush();
+        if (!IsOpen()) return;
         const bool isEarly = QZUtils::ServerTimeUtc() < feud.startTime;
-        if (feud.save)
-            Neighbour<ITutorial>().StartTutorialBlock(isEarly ? "FactionFeud_Prep_Lineup" : "FactionFeud_Open_Lineup",
-                                                      false);
+        Neighbour<ITutorial>().StartTutorialBlock(isEarly ? "FactionFeud_Prep_Lineup" : "FactionFeud_Open_Lineup",
+                                                  false);
     }
 
     MatchMode GetMatchMode() const override { return MatchMode::FF; }

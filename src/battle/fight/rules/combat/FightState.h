@@ -14,8 +14,9 @@ struct FightTerms {
     bool earnsStars = true;
     bool allowsConsumables = true;
     bool hasLootBoxes = true;
-    /// The fight goes on after it, but no longer counts.
+    /// The fight goes on after it, and still counts for `grace`.
     std::optional<DateTime> deadline = {};
+    std::chrono::seconds grace = {};
 };
 
 /// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.

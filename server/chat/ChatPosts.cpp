@@ -19,12 +19,17 @@ constexpr int64_t oneSecond = 1000;
 constexpr int64_t oneMinute = 60 * oneSecond;
 constexpr size_t mostInAMinute = 10;
 
-/// When the player has written during the last minute, in Unix milliseconds.
+/// All times are Unix milliseconds.
 struct ChatPace {
     static constexpr std::string_view stateKey = "chatPace";
+    /// When there was a text of the player's during the last minute, also one that the server has written for him.
     std::vector<int64_t> times;
+    int64_t lastWritten = 0;
 
-    void Describe(WireFields& f) { f("times", times); }
+    void Describe(WireFields& f) {
+        f("times", times);
+        f("lastWritten", lastWritten);
+    }
 };
 
 /// Players may say these. All others come from the server.
@@ -53,14 +58,21 @@ HANDLER(ReportChat);
 
 }  // namespace
 
-void ChatPosts::CheckPace(Call& call, int64_t leastPause) {
-    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
+void ChatPosts::CountText(Call& call) {
     std::vector<int64_t>& times = call.State<ChatPace>().times;
     const int64_t now = QZUtils::EpochTimeMillis();
     std::erase_if(times, [now](int64_t time) { return time <= now - oneMinute || time > now; });
-    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < leastPause))
-        Refuse(ErrorCode::ChatTooFast);
-    times.push_back(now - oneSecond + leastPause);
+    if (times.size() >= mostInAMinute) Refuse(ErrorCode::ChatTooFast);
+    times.push_back(now);
+}
+
+void ChatPosts::CheckPace(Call& call) {
+    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
+    int64_t& lastWritten = call.State<ChatPace>().lastWritten;
+    const int64_t now = QZUtils::EpochTimeMillis();
+    if (std::abs(now - lastWritten) < oneSecond) Refuse(ErrorCode::ChatTooFast);
+    CountText(call);
+    lastWritten = now;
 }
 
 JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {

@@ -16,7 +16,10 @@ namespace ChatPosts {
 JsonObject Admit(Call& call, const JsonObject& written);
 
 /// Refuses a player who is banned or in too much of a hurry, whatever he writes to others.
-void CheckPace(Call& call, int64_t leastPause = 1000);
+void CheckPace(Call& call);
+/// Counts a notice that the server writes into a chat for something that the player does. It refuses only too many in a
+/// minute.
+void CountText(Call& call);
 
 /// Writes into an entry who says it: a player, or somebody of the cast.
 void Sign(Call& call, ChatEntryInfo& entry, const std::string& personId);

@@ -162,7 +162,7 @@ JoinAllianceRequest::Reply JoinAlliance(Call& call, const JoinAllianceRequest& r
     RequireNoFaction(call);
     StoredFaction& faction = RequireFaction(call, request.factionId);
     if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) Refuse(ErrorCode::FactionIsNotOpen);
-    ChatPosts::CheckPace(call, 0);
+    ChatPosts::CountText(call);
     Factions& factions = Factions::Of(call);
     factions.Add(faction, call.playerId, FactionRoles::Recruit);
     FactionChat::PostNotice(call, faction, "JOINED", factions.GetMember(call.playerId).profile);

@@ -42,6 +42,8 @@ struct StoredMember {
     int toldRosterCount = 0;
     /// His calls for help while he is in no faction. They go with him, so that none can be made twice.
     std::vector<HealRequest> help;
+    /// The calls of others that he has answered in the last hours, as far as that has earned something.
+    std::vector<HealRequest> answeredCalls;
 
     void Describe(WireFields& f) {
         f("profile", profile);
@@ -49,6 +51,7 @@ struct StoredMember {
         f("countedFactionId", countedFactionId);
         f("toldRosterCount", toldRosterCount);
         f("help", help);
+        f("answeredCalls", answeredCalls);
     }
 };
 

@@ -31,12 +31,30 @@ HealRequestsMessage DescribeHealRequests(const StoredFaction* faction, const std
     return message;
 }
 
-/// Gives the player who needs help what a helper brings. The cast brings hearts only to who has called for them: a call
-/// for somebody injured ends with the injury, so there can be many.
+/// Calls for hearts are rare, because each keeps its slot for hours. A call for somebody injured ends with the injury,
+/// so there can be any number of these.
+bool IsForHearts(const HealRequest& request) {
+    return request.timeExpire - request.timeSubmission >= heartRequestSeconds;
+}
+
+/// Help for a player earns something only as often as he could have called for hearts. Otherwise two friends could go
+/// on handing one heart to and fro.
+bool EarnsSomething(StoredMember& helper, const HealRequest& request) {
+    const int64_t now = QZUtils::EpochTime();
+    std::erase_if(helper.answeredCalls, [now](const HealRequest& call) {
+        return call.timeSubmission <= now - heartRequestSeconds || call.timeSubmission > now;
+    });
+    const auto count = std::ranges::count(helper.answeredCalls, request.userId, &HealRequest::userId);
+    if (count >= MiscParams::HealRequestSlotCount()) return false;
+    helper.answeredCalls.push_back(request);
+    return true;
+}
+
+/// Gives the player who needs help what a helper brings. A player's heart is his own, but the cast has hearts without
+/// end, and brings them only to who has called for hearts.
 void Receive(Call& receiver, const HealRequest& request, bool isHelperFromCast) {
     StoredPlayer& player = StoredPlayer::Of(receiver);
-    const bool isForHearts = request.timeExpire - request.timeSubmission >= heartRequestSeconds;
-    if (isForHearts || !isHelperFromCast) player.Grant(CurrencyIds::HealthPack, 1);
+    if (!isHelperFromCast || IsForHearts(request)) player.Grant(CurrencyIds::HealthPack, 1);
     const auto injured = std::ranges::find_if(player.GetWrestlers(), [&](const WrestlerPtr& wrestler) {
         return wrestler->Form->ID == request.wrestlerId && wrestler->IsInjured();
     });
@@ -65,7 +83,8 @@ SendHealRequestRequest::Reply SendHealRequest(Call& call, const SendHealRequestR
         })) {
         Refuse(ErrorCode::NotNow);
     }
-    const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
+    // Who calls for hearts describes no injury, though the superstar may have one.
+    const int64_t recovery = wrestler.IsInjured() && request.timeExpire != 0 ? wrestler.GetTimeOfRecovery() : 0;
     HealRequests::Send(call, faction, call.playerId, request.wrestlerId,
                        recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
     Deeds::Tell(call, {"factionBeg"});
@@ -83,10 +102,11 @@ AcceptHealRequestRequest::Reply AcceptHealRequest(Call& call, const AcceptHealRe
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("alliance", "Health Request");
     player.Charge(CurrencyIds::HealthPack, 1);
-    HealRequests::Accept(call, faction, *record, call.playerId);
-    player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
-    Deeds::Tell(call, {"factionHelp"});
-    Deeds::Tell(call, {"factionXP", {}, factionXPForHelp});
+    if (HealRequests::Accept(call, faction, *record, call.playerId)) {
+        player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
+        Deeds::Tell(call, {"factionHelp"});
+        Deeds::Tell(call, {"factionXP", {}, factionXPForHelp});
+    }
     return {*record};
 }
 HANDLER(AcceptHealRequest);
@@ -106,18 +126,22 @@ void HealRequests::Send(Call& call, StoredFaction& faction, const std::string& p
     TellMembers(call, faction);
 }
 
-void HealRequests::Accept(Call& call, StoredFaction& faction, HealRequest& request, const std::string& helperId) {
+bool HealRequests::Accept(Call& call, StoredFaction& faction, HealRequest& request, const std::string& helperId) {
     if (request.IsComplete() || request.WasHelpedBy(helperId)) Refuse(ErrorCode::HelpIsOver);
     request.helperIds.push_back(helperId);
-    if (const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull)) {
+    const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull);
+    if (asker) {
         FactionChat::SayLine(call, faction, *asker, "THANKS");
     } else {
         Receive(call.For(request.userId), request, Cast::Instance().ContainsKey(helperId));
     }
-    ++Factions::Of(call).GetMember(helperId).profile.TotalHealCount;
+    StoredMember& helper = Factions::Of(call).GetMember(helperId);
+    ++helper.profile.TotalHealCount;
     faction.helpTimes.push_back(QZUtils::EpochTime());
-    Factions::Of(call).AddXP(faction, factionXPForHelp);
+    const bool earnsSomething = asker || EarnsSomething(helper, request);
+    if (earnsSomething) Factions::Of(call).AddXP(faction, factionXPForHelp);
     TellMembers(call, faction);
+    return earnsSomething;
 }
 
 void HealRequests::TellMembers(Call& call, const StoredFaction& faction) {

@@ -218,7 +218,7 @@ void FactionActions::WriteMassMessage(const std::string& subject, const std::str
                                                   .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
 }
 
-void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion done) {
+void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion done, bool isForHearts) {
     const int slots = MiscParams::HealRequestSlotCount();
     if (std::ssize(AllianceManager::Instance()->GetOwnHealRequests()) >= slots) {
         ToastController::ShowSimpleText(FillText("!!FACTION_TOAST_MAX_HELP_REQUEST", {{"max", slots}}));
@@ -231,7 +231,7 @@ void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion d
     SendHealRequestRequest request{.wrestlerId = wrestlerId, .timeSubmission = QZUtils::EpochTime()};
     if (const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(wrestlerId)) {
         request.uniqueId = wrestler->UniqueId;
-        request.timeExpire = std::max<int64_t>(wrestler->GetTimeOfRecovery(), 0);
+        request.timeExpire = isForHearts ? 0 : std::max<int64_t>(wrestler->GetTimeOfRecovery(), 0);
     }
     SendFactionRequest(request, done, asked);
 }
@@ -239,7 +239,8 @@ void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion d
 void FactionActions::AcceptHealRequest(const std::string& userId, const std::string& wrestlerId, Completion done) {
     const auto helped = [before = GRResourceData::Current().AllianceCurrency()] {
         const int pennants = GRResourceData::Current().AllianceCurrency() - before;
-        ToastController::ShowSimpleText(FillText("!!FACTION_HELP_THANKS", {pennants}));
+        ToastController::ShowSimpleText(
+            FillText(pennants > 0 ? "!!FACTION_HELP_THANKS" : "!!FACTION_HELP_THANKS_ONLY", {pennants}));
         Analytics::TrackAllianceDataV2("Help Sent");
         for (const auto condition : {AchievementConditionType::Heal_Help, AchievementConditionType::Daily_Heal_Help})
             Neighbour<IAchievements>().SetAchievement(condition, 1);

@@ -38,9 +38,9 @@ void WriteMassMessage(const std::string& subject = {}, const std::string& body =
 
 // Help
 
-/// Asks the faction to heal a superstar, or for hearts if he is well. `wrestlerId` is that of his form. It fails while
-/// the player has as many open requests as he can have.
-void SendHealRequest(const std::string& wrestlerId, Completion done = {});
+/// Asks the faction to heal a superstar, or for hearts if he is well or `isForHearts` is set. `wrestlerId` is that of
+/// his form. It fails while the player has as many open requests as he can have.
+void SendHealRequest(const std::string& wrestlerId, Completion done = {}, bool isForHearts = false);
 /// Gives a heart to a member who has asked for that superstar's sake.
 void AcceptHealRequest(const std::string& userId, const std::string& wrestlerId, Completion done = {});
 

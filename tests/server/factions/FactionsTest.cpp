@@ -8,6 +8,7 @@
 #include "server/factions/Factions.h"
 #include "server/factions/HealRequests.h"
 #include "server/frame/ChannelLog.h"
+#include "server/frame/ToldDeeds.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
 #include "social/factions/protocol/FactionRecords.h"
@@ -167,6 +168,13 @@ TEST_F(FactionsTest, ApplicationsAndLettersToAllKeepTheChatsPace) {
     const SyndicateSendMessageRequest letter{"Soup", "At eight"};
     EXPECT_EQ(Refusal(anna, letter), 0);
     EXPECT_EQ(Refusal(anna, letter), ErrorCode::ChatTooFast);
+
+    // Whoever joins is announced to all.
+    for (int i = 0; i < 10; ++i) {
+        As(carl, JoinAllianceRequest{"club_open"});
+        As(carl, LeaveAllianceRequest());
+    }
+    EXPECT_EQ(Refusal(carl, JoinAllianceRequest{"club_open"}), ErrorCode::ChatTooFast);
 }
 
 TEST_F(FactionsTest, ARoleAllowsOnlyWhatItsRowSays) {
@@ -321,6 +329,28 @@ TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
     EXPECT_EQ(As(anna, GetPlayerAllianceRequest()).record.faction.HelpWeeklyAvg, 1);
 }
 
+// An injury ends long before a call for hearts does, so two friends can ask each other again and again.
+TEST_F(FactionsTest, HelpForTheInjuredEarnsNoMoreThanHeartsWould) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    const auto help = [&] {
+        player = anna;
+        Give("Damage_CH_comet", 1'000'000);
+        Ask(SendHealRequestRequest{"CH_comet"});
+        player = ben;
+        Give("HealthPack", 1);
+        const ToldDeeds told;
+        Ask(AcceptHealRequestRequest{anna.id, "CH_comet"});
+        now += 1h;
+        return told["factionXP"];
+    };
+    for (int i = 0; i < MiscParams::HealRequestSlotCount(); ++i) EXPECT_EQ(help(), 10);
+    EXPECT_EQ(help(), 0);
+    AsHandler([](Call& call) { EXPECT_EQ(StoredPlayer::Of(call).GetCurrencyAmount("AllianceCurrency"), 30); });
+    now += 5h;
+    EXPECT_EQ(help(), 10);
+}
+
 // A faction event counts what comes to the player, and so asks for his faction.
 TEST_F(FactionsTest, WhoeverIsHelpedDuringAnEventIsNotShownAsOnline) {
     const std::string id = Found(anna);
@@ -364,11 +394,20 @@ TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
     EXPECT_FALSE(As(anna, GetPlayerAllianceRequest()).record.faction.IsReal());
     Wait(5s);
     ASSERT_TRUE(As(anna, GetPlayerAllianceRequest()).record.faction.IsReal());
-    Ask(SendHealRequestRequest{"CH_comet"});
-    for (const int helpers : {1, 2, 3, 3}) {
-        Wait(15s);
-        const std::vector<HealRequest> requests = Ask(GetHealRequestDataRequest()).requests.value();
-        EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HealRequest::userId)->helperIds), helpers);
+    // The cast has hearts without end, so it brings them only to who calls for hearts.
+    const std::pair<std::optional<int64_t>, int> cases[] = {{std::nullopt, 0}, {0, 3}};
+    for (const auto& [injuryEnd, hearts] : cases) {
+        const int before = CountHearts(anna);
+        Give("Damage_CH_comet", 1'000'000);
+        Ask(SendHealRequestRequest{.wrestlerId = "CH_comet", .timeExpire = injuryEnd});
+        for (const int helpers : {1, 2, 3, 3}) {
+            Wait(15s);
+            const std::vector<HealRequest> requests = Ask(GetHealRequestDataRequest()).requests.value();
+            EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HealRequest::userId)->helperIds), helpers);
+        }
+        AsHandler([](Call& call) { EXPECT_FALSE(StoredPlayer::Of(call).RequireWrestler("CH_comet").IsInjured()); });
+        EXPECT_EQ(CountHearts(anna), before + hearts);
+        Wait(10min);
     }
 
     Found(ben);

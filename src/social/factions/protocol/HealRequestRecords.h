@@ -40,7 +40,8 @@ struct HealRequest {
         std::string newestHelper = helperIds.empty() ? "" : helperIds.back();
         f("helperPlayerId", newestHelper);
         if (progress > std::ssize(helperIds)) {
-            helperIds.assign(progress, "");
+            constexpr int mostHelpers = 100;
+            helperIds.assign(std::min(progress, mostHelpers), "");
             helperIds.back() = newestHelper;
         }
         f("progressMax", progressMax);
@@ -83,7 +84,7 @@ struct SendHealRequestRequest {
         static constexpr MessageType type = "4003";
     };
     std::string wrestlerId;
-    // These describe the injury. Our server knows it by itself.
+    // These describe the injury, which our server knows by itself. Whoever only wants hearts says that it ends at 0.
     std::optional<std::string> uniqueId = {};
     std::optional<int64_t> timeSubmission = {};
     std::optional<int64_t> timeExpire = {};

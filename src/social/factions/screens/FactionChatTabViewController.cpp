@@ -203,7 +203,7 @@ void FactionChatTab::ShowEntries() {
 }
 
 void FactionChatTab::OnTapHeartRequest() {
-    FactionActions::SendHealRequest(GRResourceData::Current().GetCurrentWrestler()->Form->ID);
+    FactionActions::SendHealRequest(GRResourceData::Current().GetCurrentWrestler()->Form->ID, {}, true);
 }
 
 void FactionChatTab::SayWhyNoHearts() {

@@ -178,7 +178,6 @@ bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
     bool isNew = false;
     Guarded(this, "Reading a chat message", [&] {
         const Entry entry = MakeEntry(*message);
-        if (!entry) return;
         entry->Deserialize(*message, Session::Instance()->player.playerId);
         entry->timeToken = timeToken;
         isNew = AddChatEntry(entry);

@@ -41,7 +41,9 @@ public:
     /// say. Call it when one was unblocked.
     void FillGaps();
 
-    bool ShouldLoadMoreChatMessages() const override { return !channelName.empty() && !isStartReached; }
+    bool ShouldLoadMoreChatMessages() const override {
+        return !channelName.empty() && !isStartReached && chatEntries.size() < mostEntries;
+    }
     void LoadMoreChatMessages(Completion loaded) override;
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "engine/base/Guard.h"
 #include "net/protocol/Channels.h"
 #include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
@@ -41,9 +42,11 @@ void FactionChatChannel::ShowHealRequests() {
     RemoveEntries(ChatEntryInfo::EType::AllianceHelp);
     const std::string& player = Session::Instance()->player.playerId;
     for (const HealRequest& request : AllianceManager::Instance()->GetHealRequests()) {
-        const auto entry = std::make_shared<AllianceHelpChat>(request, player);
-        // Requests know only the second, which several may share.
-        while (!AddChatEntry(entry)) ++entry->timeToken;
+        Guarded(this, "Showing a call for help", [&] {
+            const auto entry = std::make_shared<AllianceHelpChat>(request, player);
+            // Requests know only the second, which several may share.
+            while (!AddChatEntry(entry)) ++entry->timeToken;
+        });
     }
     StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
     entriesChanged.Raise();
@@ -56,9 +59,7 @@ ChatChannel::Traits FactionChatChannel::GetTraits() const {
 
 ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) const {
     using enum ChatEntryInfo::EType;
-    const ChatEntryInfo::EType type = ChatEntryInfo::ReadType(message);
-    // Calls for help come with the faction, and never as a message.
-    if (type == AllianceHelp) return nullptr;
+    const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
     if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
     const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
     return isMilestone ? Entry(std::make_shared<MileStoneChatEntry>()) : std::make_shared<FactionChatEntry>();

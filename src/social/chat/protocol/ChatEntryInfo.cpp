@@ -23,10 +23,6 @@ auto GetIdentity(const ChatEntryInfo& entry) {
 
 }  // namespace
 
-ChatEntryInfo::EType ChatEntryInfo::ReadType(const JsonObject& message) {
-    return ReadEnum<EType>(message, "Type");
-}
-
 ChatEntryInfo::ChatEntryInfo() : TimeOfSubmission(QZUtils::ServerTimeUtc()) {}
 
 std::string ChatEntryInfo::Serialize() const {
@@ -63,7 +59,7 @@ void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view read
     TeamID = QZUtils::LoadString(message, "TeamID", "");
     portrait = QZUtils::TryLoadString(message, "portrait");
     TimeOfSubmission = QZUtils::EpochTimeMillisToUTC(QZUtils::LoadLong(message, "TimestampSubmissionMS"));
-    Type = ReadType(message);
+    Type = ReadEnum<EType>(message, "Type");
     Polarity = ReadEnum<PolarityType>(message, "Polarity");
     const JsonObject* data = QZUtils::TryLoadDict(message, "CustomData");
     CustomData = data ? *data : JsonObject();

@@ -56,9 +56,6 @@ public:
     EType Type = EType::Chat;
     PolarityType Polarity = PolarityType::Neutral;
 
-    /// The type that `Deserialize` will give, by which a reader chooses the class.
-    static EType ReadType(const JsonObject& message);
-
     /// The entry is dated now.
     ChatEntryInfo();
     virtual ~ChatEntryInfo() = default;

@@ -107,7 +107,7 @@ SCREEN("frontEnd_faction_achievementTile", FactionAchievementTileController,
 SCREEN("frontEnd_faction_trainerBuildTile", FactionTrainerShareTileScript,
        (FillFromSampleChat<TrainerBuildsChatEntry, FactionTrainerShareTileScript>));
 
-// A message may name a type that its channel does not read as such.
+// The class of the entry decides, because a message may name a type that its channel does not read as such.
 std::string_view FactionMessageTileData::GetTemplateName() const {
     const ChatEntryInfo* entry = chatInfo.get();
     if (dynamic_cast<const AllianceHelpChat*>(entry)) return "frontEnd_faction_helpTile";

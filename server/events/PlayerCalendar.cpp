@@ -16,11 +16,11 @@ EventCalendarMessage DescribeCalendar(Call& call) {
     EventCalendarMessage calendar;
     for (const auto& [boostId, run] : call.State<WonBoosts>().runs) {
         if (run.end <= QZUtils::EpochTime()) continue;
-        calendar.events.push_back(ToWire(CalendarEventRecord{.uniqueId = "won-" + boostId,
-                                                             .eventId = boostId,
-                                                             .type = std::string(BoostEventCalendar::EVENT_TYPE_BOOST),
-                                                             .start = run.start,
-                                                             .duration = static_cast<int>(run.end - run.start)}));
+        calendar.events.push_back(CalendarEventRecord{.uniqueId = "won-" + boostId,
+                                                      .eventId = boostId,
+                                                      .type = std::string(BoostEventCalendar::EVENT_TYPE_BOOST),
+                                                      .start = run.start,
+                                                      .duration = static_cast<int>(run.end - run.start)});
     }
     return calendar;
 }

@@ -181,5 +181,5 @@ struct StoredFeudRoster {
     static constexpr std::string_view stateKey = "feudRoster";
     std::vector<std::vector<std::string>> groupIds;
 
-    void Describe(WireFields& f) { f("groupIds", groupIds); }
+    void Describe(WireFields& f) { f.InPlace()("groupIds", groupIds); }
 };

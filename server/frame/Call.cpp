@@ -31,6 +31,13 @@ JsonValue Call::Load(std::string_view kind, const std::string& owner, std::strin
     return std::move(*json);
 }
 
+void Call::SetAside(std::string_view kind, const std::string& owner, const std::string& stored) {
+    const std::string copy = fmt::format("{}.unreadable", kind);
+    Log::Warning("The state \"{}\" of {} is partly damaged, and kept as \"{}\"", kind, owner, copy);
+    // An earlier copy is from before the defaults, and so worth more.
+    db.Run("INSERT OR IGNORE INTO states VALUES (?, ?, ?)", {copy, owner, stored});
+}
+
 void Call::Finish() {
     while (!finishers.empty()) {
         const std::function<void()> finish = std::move(finishers.back());

@@ -66,8 +66,10 @@ public:
     Record& State(const std::string& owner) {
         Document& document = asking.documents[{std::string(Record::stateKey), owner}];
         if (!document.record) {
+            const WireValues::Document reading(Record::stateKey);
             const auto record =
                 std::make_shared<Record>(FromWire<Record>(Load(Record::stateKey, owner, document.stored)));
+            if (!reading.IsWhole()) SetAside(Record::stateKey, owner, document.stored);
             document.record = record;
             document.write = [record] { return ToWire(*record); };
             if (document.stored.empty()) document.stored = WriteJson(document.write());
@@ -103,6 +105,8 @@ private:
         : db(asking.db), config(asking.config), playerId(std::move(playerId)), asking(asking) {}
 
     JsonValue Load(std::string_view kind, const std::string& owner, std::string& stored);
+    /// Keeps a copy of a document that was not read whole, for whoever wants to mend it by hand.
+    void SetAside(std::string_view kind, const std::string& owner, const std::string& stored);
 
     std::map<std::type_index, std::shared_ptr<void>> helpers;
 

@@ -31,18 +31,11 @@ int CountUnreadLetters() {
 BADGE(Stack_MailRewards, CountUnreadLetters);
 BADGE(Stack_MailMessages, CountUnreadLetters);
 
-std::optional<MailRecord> ReadMailRecord(const std::string& text) {
-    try {
-        auto record = FromWire<MailRecord>(ParseJson(text).value());
-        // Other servers may give the game itself an id, or a player none but that.
-        if (record.senderName.empty() && !record.subject.empty())
-            record.senderName = record.senderId.empty() ? gameAsSender : record.senderId;
-        if (record.senderName == gameAsSender) record.senderId.clear();
-        return record;
-    } catch (const std::exception& error) {
-        Log::Warning("A letter cannot be read: {}", error.what());
-        return std::nullopt;
-    }
+// Other servers may give the game itself an id, or a player none but that.
+void SettleSender(MailRecord& letter) {
+    if (letter.senderName.empty() && !letter.subject.empty())
+        letter.senderName = letter.senderId.empty() ? gameAsSender : letter.senderId;
+    if (letter.senderName == gameAsSender) letter.senderId.clear();
 }
 
 bool IsOfRunningTournament(const MailData& mail) {
@@ -55,9 +48,11 @@ bool IsOfRunningTournament(const MailData& mail) {
 std::vector<RewardEntry> ReadRewards(const MailClaimedMessage& message) {
     std::vector<RewardEntry> rewards;
     for (size_t i = 0; i + 1 < message.rewards.size(); i += 2) {
-        const auto reward =
-            RewardEntry::TryMake(FromWire<std::string>(message.rewards[i]), FromWire<int>(message.rewards[i + 1]));
-        if (reward && reward->HasItem()) rewards.push_back(*reward);
+        WireValues::TryRead(WireSource::Reply, "rewards", [&] {
+            const auto reward =
+                RewardEntry::TryMake(FromWire<std::string>(message.rewards[i]), FromWire<int>(message.rewards[i + 1]));
+            if (reward && reward->HasItem()) rewards.push_back(*reward);
+        });
     }
     return rewards;
 }
@@ -109,14 +104,14 @@ void MailManager::AddMails(const MailMessage& message) {
     if (!mailbox) return;
     const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
     std::vector<MailPtr> kept;
-    for (const std::string& text : message.mails) {
-        std::optional<MailRecord> record = ReadMailRecord(text);
-        if (!record || (isLocked && !record->senderId.empty())) continue;
-        const auto known = std::ranges::find(mailbox->mails, record->id, &MailData::id);
+    for (MailRecord& record : FromWire<std::vector<MailRecord>>(ToWire(message.mails))) {
+        SettleSender(record);
+        if (isLocked && !record.senderId.empty()) continue;
+        const auto known = std::ranges::find(mailbox->mails, record.id, &MailData::id);
         const MailPtr mail = known == mailbox->mails.end() ? std::make_shared<MailData>() : *known;
-        record->isRead |= mail->isRead;
-        record->isClaimed |= mail->isClaimed;
-        static_cast<MailRecord&>(*mail) = std::move(*record);
+        record.isRead |= mail->isRead;
+        record.isClaimed |= mail->isClaimed;
+        static_cast<MailRecord&>(*mail) = std::move(record);
         mail->mailbox = mailbox->name;
         kept.push_back(mail);
     }

@@ -52,8 +52,8 @@ void DailyRewardManager::HoldCounters() {
 
 void DailyRewardManager::Receive(const JsonArray& dayAndRewards) {
     answeredDay = GetToday();
-    std::vector<std::string> rewards;
-    for (size_t i = 1; i < dayAndRewards.size(); ++i) rewards.emplace_back(dayAndRewards[i].as_string());
+    if (dayAndRewards.empty()) return;
+    const auto rewards = FromWire<std::vector<std::string>>(JsonArray(dayAndRewards.begin() + 1, dayAndRewards.end()));
     if (rewards.empty()) return;
     HoldCounters();
     const auto stillCounters = std::make_shared<Hold>(std::move(counters));

@@ -23,7 +23,7 @@ std::vector<GameFeature::LoadStep> PlayerEventCalendarFeature::GetServerLoadStep
 }
 
 // The first calendar tells nothing new, so it is no news for the analytics.
-void PlayerEventCalendarFeature::ProcessGetEventCalendar(const std::vector<JsonValue>& events) {
+void PlayerEventCalendarFeature::ProcessGetEventCalendar(std::span<const CalendarEventRecord> events) {
     const auto findHearts = [this] { return calendar.FindEvent(MiscParams::InfiniteHeartsBoostID()); };
     const EventCalendar::Event* hearts = findHearts();
     const std::chrono::seconds before = hearts ? hearts->duration : std::chrono::seconds(0);
@@ -35,10 +35,5 @@ void PlayerEventCalendarFeature::ProcessGetEventCalendar(const std::vector<JsonV
 
 // The top bar asks in every frame.
 int PlayerEventCalendarFeature::GetInfiniteHeartsSecondsLeft() const {
-    int secondsLeft = 0;
-    for (const EventCalendar::Event& event : calendar.events) {
-        if (event.eventID == MiscParams::InfiniteHeartsBoostID())
-            secondsLeft = std::max(secondsLeft, event.GetRemainingTime(QZUtils::ServerTimeUtc()));
-    }
-    return secondsLeft;
+    return calendar.GetRemainingTime(MiscParams::InfiniteHeartsBoostID(), QZUtils::ServerTimeUtc());
 }

@@ -14,7 +14,7 @@ public:
     std::string_view GetFeatureId() const override { return "event_calendar"; }
     std::vector<LoadStep> GetServerLoadSteps() override;
 
-    void ProcessGetEventCalendar(const std::vector<JsonValue>& events);
+    void ProcessGetEventCalendar(std::span<const CalendarEventRecord> events);
     int GetInfiniteHeartsSecondsLeft() const override;
 
 private:

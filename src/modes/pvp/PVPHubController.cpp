@@ -3,7 +3,6 @@
 #include "battle/GameStateData.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
-#include "engine/base/Guard.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/Preferences.h"
@@ -75,11 +74,7 @@ MESSAGE_HANDLER(OnOpponents);
 void OnBattleLog(const GetBattleLogRequest::Reply& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments || !FreshNews::IsFresh(message.type)) return;
-    tournaments->BattleLog.clear();
-    for (const std::string& entry : message.entries) {
-        Guarded(nullptr, "Reading the battle log",
-                [&] { tournaments->BattleLog.push_back(FromWire<GRBattleLogEntry>(ToWire(entry))); });
-    }
+    tournaments->BattleLog = FromWire<std::vector<GRBattleLogEntry>>(ToWire(message.entries));
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnBattleLog);
@@ -192,8 +187,9 @@ PVPHubController::LineUp PVPHubController::GetDefaultDefence() {
 
 const PVPLeaderboardData& PVPHubController::GetLeague() const {
     const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
-    const PVPLeaderboardData* league = Player ? leagues.GetData(Player->leagueID, AllowNull) : nullptr;
-    return league ? *league : *leagues.GetData(PVPLeaderboardData::unrankedId);
+    const std::string_view id = Player ? std::string_view(Player->leagueID) : PVPLeaderboardData::unrankedId;
+    const PVPLeaderboardData* league = leagues.GetData(id, AllowNull);
+    return league ? *league : leagues.GetLeagueFor(Player ? Player->rankpoint : 0);
 }
 
 std::vector<RewardEntry> PVPHubController::GetLeagueRewards(const PVPLeaderboardData& league) const {

@@ -33,7 +33,8 @@ void TournamentMatch::DescribeEnd(const FightState&, const GRBattleResult& resul
 }
 
 void TournamentMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
-    if (!results.empty()) reward = FromWire<GRBattleReward>(results.front(), WireSource::Reply);
+    const auto read = [&] { reward = FromWire<GRBattleReward>(results.front()); };
+    if (!results.empty()) WireValues::TryRead(WireSource::Reply, "results", read);
     if (const auto tournaments = PVPHubController::Instance()) tournaments->ApplyResult(reward);
     RewardManager::Current() = {.XP = reward.xp};
     if (result.winorlose) {

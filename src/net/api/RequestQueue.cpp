@@ -110,11 +110,20 @@ std::optional<Envelope> RequestQueue::ReadResponse(QZServerOp& op, const HttpRes
         if (!reply) reply = Envelope::Parse(response.body);
         if (!reply) Throw("the reply is no good envelope");
         WebCall::TakeServerTime(response);
-        if (reply->GetErrorCode() == 0) op.ReadReply(*reply);
+        if (reply->GetErrorCode() == 0) ReadReply(op, *reply);
         return reply;
     } catch (const std::exception& error) {
         Log::Warning("The request {} failed: {}", op.path, error.what());
         return std::nullopt;
+    }
+}
+
+void RequestQueue::ReadReply(QZServerOp& op, Envelope& reply) {
+    try {
+        op.ReadReply(reply);
+    } catch (const std::exception& error) {
+        Log::Warning("The reply to {} cannot be read: {}", op.path, error.what());
+        reply.messages.push_back({.type = std::string(ServerMessage::type), .errorCode = ErrorCode::Failed});
     }
 }
 

@@ -33,6 +33,8 @@ private:
     Routine AskPlayer(bool sessionHasEnded);
     /// None for a failed try, which is logged.
     static std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);
+    /// A reply that lacks what the request asked for counts as refused: the server would give a second try the same.
+    static void ReadReply(QZServerOp& op, Envelope& reply);
 
     Listener onAnswered;
     std::deque<ServerOp> ops;

@@ -158,7 +158,11 @@ bool YKMultiplayer::Apply(const YKMessageResponse& message, const ServerOp& send
 
     bool isApplied = false;
     Guarded(this, "The handler of the message " + message.type, [&] {
-        if (const MessageHandlers::Handler* handler = MessageHandlers::Find(message)) (*handler)(message);
+        try {
+            if (const MessageHandlers::Handler* handler = MessageHandlers::Find(message)) (*handler)(message);
+        } catch (const FieldError& error) {
+            Log::Warning("The message {} cannot be read: {}", message.type, error.what());
+        }
         isApplied = true;
     });
     OnMessage(message.type).Raise(message);

@@ -25,8 +25,7 @@ struct CalendarEventRecord {
 /// The calendar that the server keeps for the player. It also comes with the reply that has changed it.
 struct EventCalendarMessage {
     static constexpr MessageType type = "event_calendar/get_calendar";
-    /// Each is a `CalendarEventRecord`.
-    std::vector<JsonValue> events;
+    std::vector<CalendarEventRecord> events;
 
     void Describe(WireFields& f) { f.Rest("events", events); }
 };

@@ -17,7 +17,7 @@ struct QuestProgressRecord {
         f.Optional("stars", stars);
         f.Optional("played", played);
         f.Optional("refresh_time", refreshTime);
-        f.Optional("opponent_damage", opponentDamage);
+        f.InPlace().Optional("opponent_damage", opponentDamage);
         f.Optional("winner_ids", winnerIds);
     }
 };
@@ -36,7 +36,7 @@ struct LeagueProgressRecord {
     void Describe(WireFields& f) {
         f.Optional("new", newQuestIds);
         f.Optional("quests", quests);
-        f.Optional("character_ids", characterIds);
+        f.InPlace().Optional("character_ids", characterIds);
         f.Optional("total_talent", totalTalent);
         f("unique_id", transactionId);
         f("used_free_plays", usedFreePlays);

@@ -33,9 +33,7 @@ std::optional<Envelope> Envelope::Parse(std::string_view body) {
 
     const JsonValue* data = envelope.fields.if_contains("data");
     if (!data || !data->is_array()) return envelope;
-    auto messages = ReadMessages(*data);
-    if (!messages) return std::nullopt;
-    envelope.messages = std::move(*messages);
+    envelope.messages = ReadMessages(*data).value();
     envelope.fields.stable_erase("data");
     return envelope;
 }
@@ -61,9 +59,11 @@ std::optional<std::vector<YKMessageResponse>> Envelope::ReadMessages(const JsonV
     const bool isSingle = !list->empty() && !list->front().is_array();
     std::vector<YKMessageResponse> messages;
     for (const JsonValue& element : isSingle ? std::span(&json, 1) : std::span(list->data(), list->size())) {
-        std::optional<YKMessageResponse> message = ReadMessage(element);
-        if (!message) return std::nullopt;
-        messages.push_back(std::move(*message));
+        if (std::optional<YKMessageResponse> message = ReadMessage(element)) {
+            messages.push_back(std::move(*message));
+        } else {
+            Log::Warning("A malformed message is left out: {}", WriteJson(element).substr(0, 60));
+        }
     }
     return messages;
 }

@@ -13,7 +13,7 @@ struct Envelope {
     std::string Write() const;
     static std::string WriteError(std::string_view reason);
 
-    /// Takes a list of messages or a single one. None if any of them is malformed.
+    /// Takes a list of messages or a single one, and gives none for anything else. A malformed message is left out.
     static std::optional<std::vector<YKMessageResponse>> ReadMessages(const JsonValue& json);
 
     static JsonValue WriteMessages(std::span<const YKMessageResponse> messages);

@@ -23,14 +23,14 @@ struct EventProgressRecord {
 
     void Describe(WireFields& f) {
         f("eventID", eventID);
-        f("segment", segment);
-        f("score", score);
-        f("rank", rank);
-        f("lb_size", leaderboardSize);
-        f.IfFits("event_points", eventPoints);
-        f.IfFits("bonus_points", bonusPoints);
-        f.IfFits("bonus_completions", bonusCompletions);
-        f.EachThatFits("claimable_milestones", claimableMilestones);
+        f.Optional("segment", segment);
+        f.Optional("score", score);
+        f.Optional("rank", rank);
+        f.Optional("lb_size", leaderboardSize);
+        f.Optional("event_points", eventPoints);
+        f.Optional("bonus_points", bonusPoints);
+        f.Optional("bonus_completions", bonusCompletions);
+        f.Optional("claimable_milestones", claimableMilestones);
     }
 };
 

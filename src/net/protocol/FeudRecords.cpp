@@ -32,7 +32,9 @@ void FeudStateMessage::Describe(WireFields& f) {
     f("state", parts);
     if (!isRead) return;
     VisitParts(*this, [&]<class T>(std::string_view key, std::optional<T>& part) {
-        if (const JsonValue* json = parts.if_contains(key))
-            part = json->is_null() ? T() : FromWire<T>(*json, WireSource::Reply, key);
+        const JsonValue* json = parts.if_contains(key);
+        if (!json) return;
+        const auto read = [&] { part = json->is_null() ? T() : FromWire<T>(*json, WireSource::Reply, key); };
+        WireValues::TryRead(WireSource::Reply, key, read);
     });
 }

@@ -56,7 +56,7 @@ struct FeudLineupRecord {
 
     void Describe(WireFields& f) {
         f("ID", id);
-        f("Characters", characters);
+        f.InPlace()("Characters", characters);
     }
 };
 
@@ -96,9 +96,9 @@ struct FeudTeamRecord {
         f("syndicate_member_count", factionCount);
         f("opponent_id", opponentTeamId);
         f("is_active", isActive);
-        f("members", memberIds);
-        f("member_names", memberNames);
-        f("user_scores", memberScores);
+        f.InPlace()("members", memberIds);
+        f.InPlace()("member_names", memberNames);
+        f.InPlace()("user_scores", memberScores);
         f("faction_score", factionWarScore);
         f("matchmaker_ts", searchStartTime);
         f.Optional("brawl_start_ts", brawlStartTime, -1);
@@ -114,7 +114,7 @@ struct FeudRosterRecord {
 
     void Describe(WireFields& f) {
         f("Talent", totalTalent);
-        f("Wrestlers", wrestlerIds);
+        f.InPlace()("Wrestlers", wrestlerIds);
     }
 };
 

@@ -51,10 +51,9 @@ struct StartLevelRequest {
     void Describe(WireFields& f) {
         f("poster_id", posterId);
         f("level_id", levelId);
-        // Other clients may leave out what is empty.
-        f.IfFits("auto_consumable_ids", autoConsumableIds);
-        f.IfFits("consumable_ids", consumableIds);
-        f.IfFits("trial_offers", trialOffers);
+        f.Optional("auto_consumable_ids", autoConsumableIds);
+        f.Optional("consumable_ids", consumableIds);
+        f.Optional("trial_offers", trialOffers);
         f.Optional("start_id", startId);
     }
 };
@@ -70,13 +69,7 @@ struct LevelEndedMessage {
 
     void Describe(WireFields& f) {
         f("won", won);
-        // One that is no text, as other servers may send it, must not spoil the answer: the next level waits for that.
-        JsonArray records;
-        for (const std::string& reward : rewards) records.emplace_back(std::string_view(reward));
-        f("rewards", records);
-        rewards.clear();
-        for (const JsonValue& record : records)
-            rewards.push_back(record.is_string() ? std::string(record.get_string()) : WriteJson(record));
+        f("rewards", rewards);
         f.IfFits("streak", streak);
         JsonValue flag = returnsHeart;
         f.Optional("returns_heart", flag);

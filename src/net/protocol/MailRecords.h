@@ -59,7 +59,7 @@ struct MailRecord {
         f.Optional("read", isRead);
         f.Optional("flagged", isFlagged);
         f.Optional("claimed", isClaimed);
-        f.IfFits("location", location);
+        f("location", location);
     }
 };
 

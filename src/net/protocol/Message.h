@@ -54,6 +54,7 @@ struct YKMessageResponse {
     /// Throws `FieldError` when the payload does not fit the record.
     template <MessageRecord Record>
     Record Read() const {
+        const WireValues::Document reading(type);
         Record record{};
         WireValues::Describe(record, WireFields(payload, WireSource::Reply));
         return record;

@@ -112,7 +112,7 @@ struct GROpponentWrestlerData {
         f("cards", cards);
         f.Optional("StartStar", startStar, 1);
         f.Optional("GearLvl", gearLevel, 1);
-        f.Optional("GearSlots", gearSlots);
+        f.InPlace().Optional("GearSlots", gearSlots);
         f.Optional("trainers", trainers);
         f.Optional("SkinVisualID", skinVisualID);
         f.Optional("SkinBoostCount", skinBoostCount);
@@ -177,7 +177,7 @@ struct RequestOpponentsRequest {
         std::vector<GROpponentData> opponents;
 
         void Describe(WireFields& f) {
-            f.Group("reply", [this](WireFields& reply) { reply.EachThatFits("opponents", opponents); });
+            f.Group("reply", [this](WireFields& reply) { reply("opponents", opponents); });
         }
     };
 
@@ -313,7 +313,7 @@ struct GRLeaderboard {
     int myrank = 0;
 
     void Describe(WireFields& f) {
-        f.EachThatFits("lb", leaderboard);
+        f("lb", leaderboard);
         f("my_rank", myrank);
     }
 };

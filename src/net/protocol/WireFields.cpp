@@ -1,5 +1,8 @@
 #include "net/protocol/WireFields.h"
 
+#include <set>
+
+#include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 
 namespace {
@@ -38,6 +41,12 @@ void WireFields::Within(std::string_view key, std::optional<int>& value, int min
     if (target) return Put(key, ToWire(value));
     const JsonValue* json = Take(key);
     value = json ? std::optional(static_cast<int>(WireValues::ReadInteger(*json, key, min, max))) : std::nullopt;
+}
+
+WireFields WireFields::InPlace() const {
+    WireFields fields = *this;
+    if (source == WireSource::Reply) fields.source = WireSource::ReplyInPlace;
+    return fields;
 }
 
 void WireFields::Group(std::string_view key, const std::function<void(WireFields&)>& describe) {
@@ -81,6 +90,21 @@ void WireFields::Put(std::string_view key, JsonValue value) {
 }
 
 namespace WireValues {
+
+thread_local Document* Document::current = nullptr;
+
+void Document::LeaveOut(std::string_view key) {
+    thread_local std::set<std::string> told;
+    for (Document* document = current; document; document = document->outer) document->isWhole = false;
+    std::string place(current ? current->name : "a record");
+    if (!key.empty()) place = fmt::format("\"{}\" of {}", key, place);
+    if (!told.insert(place).second) return;
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Warning("What cannot be read in {} is left out: {}", place, error.what());
+    }
+}
 
 bool ReadBool(const JsonValue& json, std::string_view key) {
     return json.is_bool() ? json.get_bool() : ReadInteger(json, key, 0, 1) == 1;

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/json/Json.h"
@@ -13,8 +14,12 @@
 
 /// Where a record is read from, which decides how strictly.
 enum class WireSource {
-    /// A server sent it, or it was stored, perhaps by another version than ours: an absent field keeps its value.
+    /// A server sent it, or it was stored, perhaps by another version than ours. An absent field keeps its value. What
+    /// cannot be read costs as little as possible, and the log names it: an element of a list or map is left out, and a
+    /// field that may be absent counts as such.
     Reply,
+    /// The same, but an element that cannot be read leaves an empty place in its list.
+    ReplyInPlace,
     /// A client sent it: no field may be absent, and every number, also a nested one, must lie between 0 and a limit
     /// that sums cannot overflow.
     Form,
@@ -29,7 +34,7 @@ enum class WireSource {
 ///
 /// A field is a bool, a number, an enum, a text, a JSON value, another record, or a `std::optional`, `std::vector` or
 /// `std::map` (with text keys) of these. The fields of a message travel by position, all others by key. Reading throws
-/// `FieldError`.
+/// `FieldError` for any other field that cannot be read.
 class WireFields {
 public:
     /// Both take an object, or an array for fields that travel by position.
@@ -48,9 +53,8 @@ public:
     /// A value of another kind is left to the next field. Servers send different things in such a place.
     template <class T>
     void IfFits(std::string_view key, T& value);
-    /// Elements of another kind are left out of the list.
-    template <class T>
-    void EachThatFits(std::string_view key, std::vector<T>& values);
+    /// For a list whose positions mean something: `f.InPlace()("slots", slots)`. The fields must travel by key.
+    WireFields InPlace() const;
     /// The number has limits of its own, which may be negative.
     void Within(std::string_view key, int& value, int min, int max);
     void Within(std::string_view key, std::optional<int>& value, int min, int max);
@@ -99,6 +103,39 @@ template <class T, template <class...> class Template>
 inline constexpr bool isA = false;
 template <template <class...> class Template, class... Args>
 inline constexpr bool isA<Template<Args...>, Template> = true;
+
+/// Says of what the log tells that something cannot be read, such as the type of a message.
+class Document {
+public:
+    explicit Document(std::string_view name) : name(name), outer(std::exchange(current, this)) {}
+    ~Document() { current = outer; }
+    Document(const Document&) = delete;
+
+    /// Nothing that it held was left out so far.
+    bool IsWhole() const { return isWhole; }
+    /// Call it while an exception is handled. It is logged once for each field of a document.
+    static void LeaveOut(std::string_view key);
+
+private:
+    static thread_local Document* current;
+
+    const std::string_view name;
+    Document* const outer;
+    bool isWhole = true;
+};
+
+/// Runs `read` and tells whether it has succeeded. A failure is only passed on for a form.
+template <class Read>
+bool TryRead(WireSource source, std::string_view key, const Read& read) {
+    try {
+        read();
+        return true;
+    } catch (const std::exception&) {
+        if (source == WireSource::Form) throw;
+        Document::LeaveOut(key);
+        return false;
+    }
+}
 
 template <class T>
 void Describe(T& record, WireFields fields) {
@@ -165,16 +202,17 @@ T FromWire(const JsonValue& json, WireSource source = WireSource::Reply, std::st
     } else if constexpr (isA<T, std::vector>) {
         T list;
         for (const JsonValue& element : ReadNested(json, key, Kind::array, parsed).get_array()) {
-            list.push_back(FromWire<typename T::value_type>(element, source, key));
+            const auto read = [&] { list.push_back(FromWire<typename T::value_type>(element, source, key)); };
+            if (!TryRead(source, key, read) && source == WireSource::ReplyInPlace) list.emplace_back();
         }
         return list;
     } else if constexpr (isA<T, std::map>) {
         T map;
         for (const auto& entry : ReadNested(json, key, Kind::object, parsed).get_object()) {
-            // As with a field, null counts as absent.
-            if (std::is_arithmetic_v<typename T::mapped_type> && source == WireSource::Reply && entry.value().is_null())
-                continue;
-            map[std::string(entry.key())] = FromWire<typename T::mapped_type>(entry.value(), source, key);
+            TryRead(source, key, [&] {
+                auto value = FromWire<typename T::mapped_type>(entry.value(), source, key);
+                map[std::string(entry.key())] = std::move(value);
+            });
         }
         return map;
     } else {
@@ -187,8 +225,11 @@ T FromWire(const JsonValue& json, WireSource source = WireSource::Reply, std::st
 template <class T>
 void WireFields::operator()(std::string_view key, T& value) {
     if (target) return Put(key, ToWire(value));
-    const JsonValue* json = WireValues::isA<T, std::optional> ? Take(key) : TakeRequired(key);
-    if (json) value = FromWire<T>(*json, source, key);
+    constexpr bool isOptional = WireValues::isA<T, std::optional>;
+    const JsonValue* json = isOptional ? Take(key) : TakeRequired(key);
+    if (!json) return;
+    const auto read = [&] { value = FromWire<T>(*json, source, key); };
+    isOptional ? void(WireValues::TryRead(source, key, read)) : read();
 }
 
 template <class T>
@@ -197,8 +238,9 @@ void WireFields::Optional(std::string_view key, T& value, const std::type_identi
         JsonValue json = ToWire(value);
         return Put(key, json == ToWire(fallback) ? JsonValue() : std::move(json));
     }
-    const JsonValue* json = Take(key);
-    value = json ? FromWire<T>(*json, source, key) : fallback;
+    value = fallback;
+    if (const JsonValue* json = Take(key))
+        WireValues::TryRead(source, key, [&] { value = FromWire<T>(*json, source, key); });
 }
 
 template <class T>
@@ -209,24 +251,12 @@ void WireFields::JsonText(std::string_view key, T& value) {
 
 template <class T>
 void WireFields::IfFits(std::string_view key, T& value) {
+    if (target) return Put(key, ToWire(value));
     const size_t start = position;
     try {
-        (*this)(key, value);
+        if (const JsonValue* json = TakeRequired(key)) value = FromWire<T>(*json, source, key);
     } catch (const FieldError&) {
         position = start;
-    }
-}
-
-template <class T>
-void WireFields::EachThatFits(std::string_view key, std::vector<T>& values) {
-    if (target) return Put(key, ToWire(values));
-    JsonArray elements;
-    (*this)(key, elements);
-    for (const JsonValue& element : elements) {
-        try {
-            values.push_back(FromWire<T>(element, source, key));
-        } catch (const FieldError&) {
-        }
     }
 }
 
@@ -234,7 +264,10 @@ template <class T>
 void WireFields::Rest(std::string_view key, std::vector<T>& values) {
     if (target && target->as_array().empty()) return Put(key, ToWire(values));
     OpenOnlyList();
-    while (HasMorePositions()) values.push_back(FromWire<T>(origin->at(position++), source, key));
+    while (HasMorePositions()) {
+        const JsonValue& element = origin->at(position++);
+        WireValues::TryRead(source, key, [&] { values.push_back(FromWire<T>(element, source, key)); });
+    }
     if (!target) return;
     for (const T& value : values) Put(key, ToWire(value));
 }
@@ -243,9 +276,12 @@ template <class T>
 void WireFields::Rest(std::string_view key, std::map<std::string, T>& values) {
     OpenOnlyList();
     while (HasMorePositions()) {
-        std::string name;
-        (*this)(key, name);
-        (*this)(name, values[name]);
+        const JsonValue* name = Take(key);
+        const JsonValue* value = Take(key);
+        WireValues::TryRead(source, key, [&] {
+            T read = value ? FromWire<T>(*value, source, key) : T();
+            if (name) values[FromWire<std::string>(*name, source, key)] = std::move(read);
+        });
     }
     if (!target) return;
     for (const auto& [name, value] : values) {

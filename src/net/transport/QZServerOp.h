@@ -30,7 +30,8 @@ public:
     /// Set it for a request that some servers answer in another form. It gives none for a reply in the usual one.
     std::function<std::optional<Envelope>(const HttpResponse&)> readOther;
 
-    /// The reply was good, and none of its messages was refused or failed to apply.
+    /// The reply was good, and none of its messages was refused or failed to apply. One that cannot be read counts only
+    /// if it is the awaited one.
     bool succeeded = false;
     /// The code of the first refused message, or 0.
     int errorCode = 0;
@@ -57,7 +58,7 @@ public:
     virtual HttpRequest BuildHttpRequest() const;
 
 protected:
-    /// Throws when the reply does not fit, which counts as a failed try.
+    /// Throws when the reply does not fit, which counts as a refusal.
     virtual void ReadReply(const Envelope& envelope) = 0;
 
     const RequestAccess access;

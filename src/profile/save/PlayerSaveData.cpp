@@ -1,6 +1,7 @@
 #include "profile/save/PlayerSaveData.h"
 
 #include "engine/base/Log.h"
+#include "net/protocol/WireFields.h"
 #include "profile/EconomyEvents.h"
 #include "profile/save/PlayerDataSection.h"
 #include "superstars/rules/WrestlerSorting.h"
@@ -100,11 +101,13 @@ void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key,
                                  const std::function<void(const JsonValue&)>& read) {
     const JsonValue* section = save.if_contains(key);
     if (!section || section->is_null()) return;
+    const WireValues::Document reading(key);
     try {
         read(*section);
+        if (reading.IsWhole()) return;
     } catch (const std::exception& error) {
         Log::Warning("The save's section {} cannot be read, so a part of it keeps its defaults: {}", key, error.what());
-        // An earlier copy is from before the defaults, and so worth more.
-        kept.emplace(fmt::format("{}.unreadable", key), *section);
     }
+    // An earlier copy is from before the defaults, and so worth more.
+    kept.emplace(fmt::format("{}.unreadable", key), *section);
 }

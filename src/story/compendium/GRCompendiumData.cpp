@@ -69,8 +69,7 @@ JsonObject GRCompendiumData::ToDict() const {
 void GRCompendiumData::LoadFromDict(const JsonObject& section) {
     const std::string feed = QZUtils::LoadString(section, "EventFeedList", "");
     const JsonValue entries = ParseJsonOrThrow(feed.empty() ? "[]" : feed);
-    for (const JsonValue& entry : entries.as_array()) {
-        const JsonObject& fields = entry.as_object();
+    for (const auto& fields : FromWire<std::vector<JsonObject>>(entries)) {
         PostInfo event{.type = QZUtils::LoadString(fields, "type", ""),
                        .id = QZUtils::LoadString(fields, "id", ""),
                        .time = QZUtils::LoadString(fields, "time", ""),

@@ -227,17 +227,23 @@ TEST_F(DispatcherTest, TheCallbackComesAfterAllMessagesAndTheEndOfTheBlock) {
     EXPECT_EQ(op->reply.rings, 2);
 }
 
-TEST_F(DispatcherTest, AMessageThatCannotBeAppliedFailsItsRequest) {
-    Play("server pretend [[90001,0,[]]]");
+TEST_F(DispatcherTest, AMessageThatCannotBeReadCostsOnlyItself) {
+    Play("server pretend [[90001,0,[]],[90001],[90001,0,2]]");
     Finish(MakeChatOp()->SendAndBlock());
-    EXPECT_THAT(heard, ElementsAre("chat failed"));
-    EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
+    EXPECT_THAT(heard, ElementsAre("2 rings", "chat done"));
 }
 
-TEST_F(DispatcherTest, AReplyWithoutItsMessageIsNoSuccess) {
-    MakeOp(BellRequest{{"EN1"}}, Note("bell"))->Execute();
-    Play("wait exists text:Retry");
-    EXPECT_THAT(heard, testing::IsEmpty());
+// The server would answer the same request in the same way for ever.
+TEST_F(DispatcherTest, AReplyWithoutItsMessageCountsAsRefused) {
+    for (const char* reply : {"[[90002,0]]", "[[90001,0,[]]]"}) {
+        heard.clear();
+        Play(fmt::format("server pretend {}", reply));
+        const auto op = MakeOp(BellRequest{{"EN1"}}, Note("bell"));
+        Finish(op->SendAndBlock());
+        EXPECT_EQ(op->errorCode, ErrorCode::Failed);
+        EXPECT_THAT(heard, ElementsAre("bell failed"));
+        Play("wait exists text:OK \n tap text:OK \n wait gone text:OK");
+    }
 }
 
 TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuchAlsoByAQuietRequest) {
@@ -291,7 +297,6 @@ TEST_F(DispatcherTest, APushIsAppliedLikeAReplyAndABadMessageStopsNoOther) {
     });
     EXPECT_TRUE(dispatcher->UpdateMessagesHandler(R"([["90001", 0, "many"], [90001, 0, 2], [90002, 0]])"));
     EXPECT_THAT(heard, ElementsAre("event", "2 rings", "event"));
-    EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);
     for (const char* nothing : {"[]", "{}", "rubbish", "[90001]"}) {
         EXPECT_FALSE(dispatcher->UpdateMessagesHandler(nothing)) << nothing;
     }

@@ -58,6 +58,9 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
             .opponents;
     ASSERT_EQ(opponents.size(), 1u) << "The other cannot be read.";
     EXPECT_TRUE(opponents.at(0).wrestlerData.empty());
+    using Board = GetLeaderboardRequest<LeaderboardType::Global>::Reply;
+    const auto rows = Read<Board>(R"([2031, 0, {"lb": [{"name": "A", "rank": "first"}, {"name": "B"}]}])");
+    EXPECT_EQ(rows.leaderboard.leaderboard.size(), 1u);
     const auto log =
         Read<GetBattleLogRequest::Reply>(R"([2080, 0, ["{\"win\": true, \"revenge_id\": \"r\"}"]])").entries;
     EXPECT_TRUE(FromWire<GRBattleLogEntry>(ParseJsonOrThrow(log.at(0))).defender);
@@ -66,14 +69,17 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
         2u);
 
     const auto points = Read<EventProgressChangedMessage>(
-        R"([3412, 0, {"eventID": "a", "event_points": {"win": "?"}, "claimable_milestones": [1]}])");
+        R"([3412, 0, {"eventID": "a", "event_points": {"win": "?", "pin": 2}, "bonus_points": [],
+                      "claimable_milestones": ["x", 1]}])");
+    EXPECT_EQ(points.progress.at(0).eventPoints.size(), 1u);
     EXPECT_EQ(points.progress.at(0).claimableMilestones, std::vector{1});
 
     const RequestForm start{{{"poster_id", ""}, {"level_id", "Level5"}}};
     EXPECT_EQ(start.Read<StartLevelRequest>().levelId, "Level5");
     EXPECT_EQ(Read<StartLevelRequest::Reply>(R"([8000, 0, {"current_streak": "2"}])").streak.size(), 1u);
-    const LevelEndedMessage end = Read<LevelEndedMessage>("[8001, 0, true, [], {}, 1, {}]");
+    const LevelEndedMessage end = Read<LevelEndedMessage>(R"([8001, 0, true, [null, "{}"], [], 1, {}])");
     EXPECT_TRUE(end.won && !end.returnsHeart);
+    EXPECT_EQ(end.rewards.size(), 1u);
 }
 
 }  // namespace

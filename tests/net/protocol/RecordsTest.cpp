@@ -3,6 +3,7 @@
 #include "core/json/TextValues.h"
 #include "net/protocol/Envelope.h"
 #include "net/protocol/RequestForm.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -109,29 +110,61 @@ TEST(EnvelopeTest, AReplyMayLeaveFieldsOutAndWriteNumbersInItsOwnWay) {
         return Envelope::Parse(fmt::format(R"({{"success": true, "data": {}}})", data)).value().Read<Delivery>();
     };
     EXPECT_EQ(read("[[77, 0]]"), Delivery());
+    EXPECT_EQ(read(R"([[77], [77, "x"], 5, [77, 0, [], [1, 1e19], "Coins", "x", "Stars", 3]])"),
+              (Delivery{.sizes = {1}, .totals = {{"Stars", 3}}}));
     EXPECT_EQ(read(R"([77, 0, "Thanks", [1.5, -1.5, true], "Coins"])"),
               (Delivery{.note = "Thanks", .sizes = {2, -1, 1}, .totals = {{"Coins", 0}}}));
 }
 
-TEST(EnvelopeTest, AnAmountThatIsNullCountsAsAbsent) {
+struct Team {
+    std::string name;
+    std::vector<int> scores;
+    std::vector<std::optional<Order>> places;
+    int shirt = 0;
+
+    void Describe(WireFields& f) {
+        f("name", name);
+        f.InPlace()("scores", scores);
+        f.InPlace()("places", places);
+        f.Optional("shirt", shirt, 7);
+    }
+};
+
+TEST(WireFieldsTest, OneOddThingInAReplyCostsOnlyItselfAndIsNamedOnce) {
     using Amounts = std::map<std::string, int>;
-    const JsonValue sent = *ParseJson(R"({"Coins": 5, "Stars": null})");
-    EXPECT_EQ(FromWire<Amounts>(sent), (Amounts{{"Coins", 5}}));
-    EXPECT_ANY_THROW(FromWire<Amounts>(sent, WireSource::Form));
+    const LogCapture log;
+    const WireValues::Document reading("the wardrobe");
+    EXPECT_EQ(FromWire<Amounts>(*ParseJson(R"({"Coins": 5, "Stars": null, "Keys": "x"})")), (Amounts{{"Coins", 5}}));
+    EXPECT_THAT(log.warnings, testing::ElementsAre(testing::HasSubstr("the wardrobe")));
+    EXPECT_FALSE(reading.IsWhole());
+
+    const auto teams = FromWire<std::vector<Team>>(*ParseJson(R"([
+        {"name": "Socks", "scores": [1, "many", 3], "places": [{"count": 1}, {"count": "x"}, null], "shirt": []},
+        {"name": 5}, "Hats", {"scores": [4]}])"));
+    ASSERT_EQ(teams.size(), 2u);
+    EXPECT_EQ(teams[0].scores, (std::vector{1, 0, 3})) << "Whose positions count";
+    EXPECT_EQ(teams[0].places.size(), 3u);
+    EXPECT_TRUE(teams[0].places[0] && !teams[0].places[1]);
+    EXPECT_EQ(teams[0].shirt, 7);
+    EXPECT_EQ(teams[1].scores, std::vector{4});
+}
+
+TEST(WireFieldsTest, OneOddThingSpoilsAWholeForm) {
+    for (const char* text : {R"({"Coins": 5, "Stars": null})", R"({"Coins": "x"})"}) {
+        EXPECT_ANY_THROW((FromWire<std::map<std::string, int>>(*ParseJson(text), WireSource::Form))) << text;
+    }
+    EXPECT_ANY_THROW(FromWire<std::vector<int>>(*ParseJson("[1, null]"), WireSource::Form));
 }
 
 TEST(EnvelopeTest, APayloadThatDoesNotFitItsRecordThrows) {
-    for (const char* data : {R"([[77, 0, 5]])", R"([[77, 0, null, {}]])", R"([[77, 0, null, [1], "Coins", "x"]])",
-                             R"([[77, 0, null, [1e19]]])", "[[78, 0]]"}) {
+    for (const char* data : {R"([[77, 0, null, {}]])", "[[78, 0]]"}) {
         const Envelope envelope = Envelope::Parse(fmt::format(R"({{"success": true, "data": {}}})", data)).value();
         EXPECT_ANY_THROW(envelope.Read<Delivery>()) << data;
     }
 }
 
 TEST(EnvelopeTest, OnlyAGoodEnvelopeParses) {
-    for (const char* body : {"", "<html>", "[]", R"({"error": "no"})", R"({"success": false, "data": []})",
-                             R"({"success": true, "data": [[77]]})", R"({"success": true, "data": [[77, "x"]]})",
-                             R"({"success": true, "data": [[77, 0], 5]})"}) {
+    for (const char* body : {"", "<html>", "[]", R"({"error": "no"})", R"({"success": false, "data": []})"}) {
         EXPECT_FALSE(Envelope::Parse(body)) << body;
     }
 }

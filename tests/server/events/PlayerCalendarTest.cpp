@@ -7,8 +7,8 @@ class PlayerCalendarTest : public HandlerTest {
 protected:
     /// Of the calendar's first event, in seconds; 0 without any.
     int GetDuration() {
-        const std::vector<JsonValue> events = Ask(GetEventCalendarRequest{}).events;
-        return events.empty() ? 0 : FromWire<CalendarEventRecord>(events[0]).duration;
+        const std::vector<CalendarEventRecord> events = Ask(GetEventCalendarRequest{}).events;
+        return events.empty() ? 0 : events[0].duration;
     }
 };
 

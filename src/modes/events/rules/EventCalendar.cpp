@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "engine/base/Log.h"
 #include "net/protocol/CalendarRecords.h"
 
 EventCalendar::Event::Event(const CalendarEventRecord& record)
@@ -17,15 +16,8 @@ int EventCalendar::Event::GetRemainingTime(DateTime now) const {
     return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(GetEndTime() - now).count());
 }
 
-void EventCalendar::Populate(std::span<const JsonValue> records) {
-    events.clear();
-    for (const JsonValue& record : records) {
-        try {
-            events.emplace_back(FromWire<CalendarEventRecord>(record, WireSource::Reply));
-        } catch (const std::exception& error) {
-            Log::Warning("An event of the calendar is left out: {}", error.what());
-        }
-    }
+void EventCalendar::Populate(std::span<const CalendarEventRecord> records) {
+    events = std::vector<Event>(records.begin(), records.end());
 }
 
 bool EventCalendar::UpdateEvent(const Event& event) {
@@ -42,6 +34,14 @@ bool EventCalendar::UpdateEvent(const Event& event) {
 const EventCalendar::Event* EventCalendar::FindEvent(std::string_view eventID) const {
     const auto found = std::ranges::find(events, eventID, &Event::eventID);
     return found == events.end() ? nullptr : &*found;
+}
+
+int EventCalendar::GetRemainingTime(std::string_view eventID, DateTime now) const {
+    int longest = 0;
+    for (const Event& event : events) {
+        if (event.eventID == eventID) longest = std::max(longest, event.GetRemainingTime(now));
+    }
+    return longest;
 }
 
 EventCalendar::Events EventCalendar::GetActiveEvents(DateTime now, std::string_view type) const {

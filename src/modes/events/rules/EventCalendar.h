@@ -36,14 +36,15 @@ public:
 
     std::vector<Event> events;
 
-    /// Replaces the events. One that cannot be read is reported and left out.
-    void Populate(std::span<const JsonValue> records);
+    void Populate(std::span<const CalendarEventRecord> records);
     /// Puts the event in the place of the one with the same `uniqueID`, or at the end. One without a duration only
     /// takes the other away. Returns whether there was another.
     bool UpdateEvent(const Event& event);
 
     /// The first of that `eventID`, or null.
     const Event* FindEvent(std::string_view eventID) const;
+    /// Of the run of that `eventID` that lasts longest, in seconds; 0 if none is on.
+    int GetRemainingTime(std::string_view eventID, DateTime now) const;
     /// In the calendar's order; of every type if that is empty.
     Events GetActiveEvents(DateTime now, std::string_view type = {}) const;
     /// One slice from each start and end of an event of that type on. A slice holds events of every type.

@@ -72,7 +72,7 @@ void LeagueStatus::Describe(WireFields& f) {
     f("quests", quests);
     f("changedAt", changedAt);
     f.Optional("isComplete", isComplete);
-    f.Optional("characterIds", characterIds);
+    f.InPlace().Optional("characterIds", characterIds);
     f.Optional("totalTalent", totalTalent);
 }
 
@@ -80,6 +80,6 @@ void QuestStatus::Describe(WireFields& f) {
     f("star", star);
     f.Optional("played", played);
     f.Optional("refreshTime", refreshTime);
-    f.Optional("opponentDamage", opponentDamage);
+    f.InPlace().Optional("opponentDamage", opponentDamage);
     f.Optional("winnerIds", winnerIds);
 }

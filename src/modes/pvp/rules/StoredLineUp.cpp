@@ -67,7 +67,8 @@ WrestlerPtr StoredLineUp::Build(const GROpponentWrestlerData& stored, int aiLeve
 
 std::vector<WrestlerPtr> StoredLineUp::BuildAll(std::span<const GROpponentWrestlerData> stored, int aiLevel) {
     std::vector<WrestlerPtr> team;
-    for (const GROpponentWrestlerData& wrestler : stored) team.push_back(Build(wrestler, aiLevel));
+    for (const GROpponentWrestlerData& wrestler : stored)
+        WireValues::TryRead(WireSource::Reply, "loadout", [&] { team.push_back(Build(wrestler, aiLevel)); });
     std::erase(team, nullptr);
     return team;
 }

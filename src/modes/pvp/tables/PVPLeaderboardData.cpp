@@ -24,7 +24,8 @@ std::string PVPLeaderboardData::GetRangeText() const {
 }
 
 const PVPLeaderboardData& PVPLeaderboardDataManager::GetLeagueFor(int rankPoints) const {
-    const PVPLeaderboardData* reached = GetDatabase().front();
+    static const PVPLeaderboardData none;
+    const PVPLeaderboardData* reached = GetDatabase().empty() ? &none : GetDatabase().front();
     for (const PVPLeaderboardData* league : GetDatabase()) {
         if (league->RankPointRangeStart <= rankPoints) reached = league;
     }

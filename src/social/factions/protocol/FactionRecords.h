@@ -198,7 +198,7 @@ struct AlliancesMessage {
     static constexpr MessageType type = "206";
     std::vector<FactionRecord> records;
 
-    void Describe(WireFields& f) { f.EachThatFits("syndicates", records); }
+    void Describe(WireFields& f) { f("syndicates", records); }
 };
 
 /// Finds the factions that a player can join or ask to join.

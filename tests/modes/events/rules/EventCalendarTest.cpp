@@ -17,9 +17,8 @@ using namespace BoostEventCalendar;
 
 constexpr int hour = 3600;
 
-JsonValue MakeRecord(std::string eventId, int startHour, int hours, std::string type = "boost") {
-    return ToWire(
-        CalendarEventRecord{eventId + std::to_string(startHour), eventId, type, startHour * hour, hours * hour});
+CalendarEventRecord MakeRecord(std::string eventId, int startHour, int hours, std::string type = "boost") {
+    return {eventId + std::to_string(startHour), eventId, type, startHour * hour, hours * hour};
 }
 
 DateTime AtHour(float hours) {
@@ -66,12 +65,14 @@ TEST_F(EventCalendarTest, ASingleEventTakesThePlaceOfTheOneWithItsId) {
 }
 
 TEST_F(EventCalendarTest, AnEventRunsFromItsStartUntilJustBeforeItsEnd) {
-    calendar.Populate(std::vector{MakeRecord("A", 2, 1), JsonValue("rubbish"), MakeRecord("B", 2, 0)});
-    ASSERT_EQ(calendar.events.size(), 2u) << "What cannot be read costs only itself.";
+    calendar.Populate(std::vector{MakeRecord("A", 2, 1), MakeRecord("B", 2, 0)});
     EXPECT_THAT(calendar.GetActiveEvents(AtHour(2)), ElementsAre(calendar.FindEvent("A")));
     EXPECT_THAT(calendar.GetActiveEvents(AtHour(3)), IsEmpty());
     EXPECT_EQ(calendar.events[0].GetRemainingTime(AtHour(2) + std::chrono::milliseconds(10'700)), hour - 10);
     EXPECT_EQ(calendar.events[0].GetRemainingTime(AtHour(1)), 0);
+
+    calendar.Populate(std::vector{MakeRecord("A", 0, 1), MakeRecord("A", 2, 1), MakeRecord("A", 2, 2)});
+    EXPECT_EQ(calendar.GetRemainingTime("A", AtHour(2)), 2 * hour) << "An older run may still be listed.";
 }
 
 class BoostEventCalendarTest : public EventCalendarTest {

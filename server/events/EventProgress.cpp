@@ -23,7 +23,7 @@ const RBESegmentEntry& FindSegment(const RBESegmentData& segments, int playerLev
         return entry.SegmentMin <= playerLevel && playerLevel <= entry.SegmentMax;
     };
     const auto found = std::ranges::find_if(segments.SegmentEntries, holdsLevel);
-    return found == segments.SegmentEntries.end() ? segments.SegmentEntries.front() : *found;
+    return found == segments.SegmentEntries.end() ? segments.GetSegment("") : *found;
 }
 
 /// The first method of the group from `position` on that does not run yet.

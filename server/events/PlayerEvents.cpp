@@ -26,7 +26,9 @@ struct StoredEvents {
 int GetTopPoints(const RunningEvent& running, const EventProgress& progress) {
     constexpr int pointsWithoutMilestones = 1000;
     const RBEMilestoneData* milestones = progress.GetMilestones(*running.event);
-    return milestones ? milestones->MilestoneEntries.back().MilestonePoint : pointsWithoutMilestones;
+    const RBEMilestoneEntry* last =
+        milestones ? milestones->GetPreviousMilestoneEntry(std::numeric_limits<int>::max()) : nullptr;
+    return last ? last->MilestonePoint : pointsWithoutMilestones;
 }
 
 bool IsForFactions(const RunningEvent& running) {

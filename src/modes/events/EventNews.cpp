@@ -62,7 +62,7 @@ REMINDERS(RemindOfWinStreaks);
 
 std::string FindEventName(const GRNotification& news) {
     const RBEEventData* event = RBEEventDataManager::Instance().GetData(news.eventId, AllowNull);
-    return event ? QelLocalization::Get(event->EventName) : "";
+    return QelLocalization::Get(event ? event->EventName : "!!RBE_EVENT_PANEL_TITLE");
 }
 
 std::string TellEventRank(const GRNotification& news) {

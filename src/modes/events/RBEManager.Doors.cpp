@@ -73,8 +73,7 @@ std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) 
     std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
     std::erase_if(current, [&](const RBEEventPtr& event) {
         return (event->EventType == RBEEventType::Faction) != isFaction ||
-               event->SegmentData->SegmentEntries.front().SegmentMin >= level ||
-               event->EndTime <= QZUtils::ServerTimeUtc();
+               event->SegmentData->GetSegment("").SegmentMin >= level || event->EndTime <= QZUtils::ServerTimeUtc();
     });
     std::ranges::stable_sort(current, std::greater(), [](const auto& event) { return event->ListPriority; });
     return current;
@@ -277,12 +276,12 @@ std::vector<std::string> RBEManager::GetPointLossIcons() const {
 RBEGoal RBEGoal::Of(const RBEEventData& event, const RBEUser* user) {
     RBEGoal goal{.score = user ? user->Progress.score : 0};
     const RBEMilestoneData* milestones = user                ? user->GetMilestones()
-                                         : event.SegmentData ? event.SegmentData->SegmentEntries.front().MilestoneReward
+                                         : event.SegmentData ? event.SegmentData->GetSegment("").MilestoneReward
                                                              : nullptr;
     if (!milestones) return goal;
     goal.milestone = user ? user->GetNextClaimable() : nullptr;
     if (!goal.milestone) goal.milestone = milestones->GetNextMilestoneEntry(goal.score);
-    if (!goal.milestone) goal.milestone = &milestones->MilestoneEntries.back();
-    goal.needed = goal.milestone->MilestonePoint;
+    if (!goal.milestone) goal.milestone = milestones->GetPreviousMilestoneEntry(std::numeric_limits<int>::max());
+    if (goal.milestone) goal.needed = goal.milestone->MilestonePoint;
     return goal;
 }

@@ -1,3 +1,4 @@
+#include "loot/tables/GrabBagData.h"
 #include "net/protocol/EventRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/MissionRecords.h"
@@ -53,12 +54,22 @@ TEST_F(MissionBoardTest, AClockThatWasAheadLocksNoJob) {
     }
 }
 
-TEST_F(MissionBoardTest, FivePaidJobsFillABag) {
-    const std::pair<const char*, const char*> jobs[] = {{"win", "Job_Wins"},
+constexpr std::pair<const char*, const char*> jobs[] = {{"win", "Job_Wins"},
                                                         {"battle", "Job_Ring"},
                                                         {"levelSS", "Job_Canteen"},
                                                         {"levelAbility", "Job_Coach"},
                                                         {"gacha", "Job_Boxes"}};
+
+TEST_F(MissionBoardTest, JobsPayAlsoWhereTheirBagIsMissing) {
+    const Hold demoRows([] { GrabBagDataManager::Instance().Unload(); });
+    GrabBagDataManager::Instance().LoadText("[]");
+    for (const auto& [deed, job] : jobs) {
+        Do(deed, 5);
+        EXPECT_EQ(Claim(job), 0) << job;
+    }
+}
+
+TEST_F(MissionBoardTest, FivePaidJobsFillABag) {
     for (const auto& [deed, job] : jobs) {
         EXPECT_EQ(Ask(GetAllCurrencyRequest{}).amounts["BagToken_Jobs"], 0) << job;
         Do(deed, 5);

@@ -200,12 +200,13 @@ private:
 
     void ShowBands() {
         const RBEUserPtr user = GetUser();
-        const RBELeaderboardData& bands = *GetSegment().LeaderboardReward;
+        const RBELeaderboardData* bands = GetSegment().LeaderboardReward;
+        if (!bands) return;
         const int rank = user ? user->Progress.rank : 0;
         const int size = user ? user->Progress.leaderboardSize : 0;
         allRewardsEarnedObj->SetActive(false);
-        ShowBand(firstReward, user, bands.GetCurrentLeaderboardEntry(rank, size), "!!RBE_NO_PRIZE_YET");
-        ShowBand(secondReward, user, bands.GetNextLeaderboardEntry(rank, size), "!!RBE_NOBODY_ABOVE");
+        ShowBand(firstReward, user, bands->GetCurrentLeaderboardEntry(rank, size), "!!RBE_NO_PRIZE_YET");
+        ShowBand(secondReward, user, bands->GetNextLeaderboardEntry(rank, size), "!!RBE_NOBODY_ABOVE");
     }
 
     static void ShowBand(Ref<RBERewardsTileScript> tile, const RBEUserPtr& user, const RBELeaderboardEntry* band,

@@ -34,8 +34,9 @@ private:
     void ShowRewards() {
         const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(mEvent->ID);
         const RBESegmentEntry& segment = mEvent->SegmentData->GetSegment(user ? user->Progress.segment : "");
-        panel == Panel::Milestone ? ShowMilestones(user, *segment.MilestoneReward)
-                                  : ShowBands(user, *segment.LeaderboardReward);
+        // The server may have moved the player to a segment that lacks what he looks at.
+        if (panel == Panel::Milestone && segment.MilestoneReward) ShowMilestones(user, *segment.MilestoneReward);
+        if (panel == Panel::Leaderboard && segment.LeaderboardReward) ShowBands(user, *segment.LeaderboardReward);
     }
 
     void ShowMilestones(const RBEUserPtr& user, const RBEMilestoneData& milestones) {

@@ -34,11 +34,12 @@ void RBEBoardEntry::AddRewardEntry(const LoadableData& parentRow, std::string_vi
 void RBEMilestoneData::AddRow(const JsonObject& row) {
     const std::optional<int> number = QZUtils::TryParseInvariant<int>(QZUtils::LoadString(row, "ID"));
     if (!number) Throw("\"ID\" must be a whole number");
-    RBEMilestoneEntry& entry = MilestoneEntries.emplace_back();
-    entry.MilestoneIndex = static_cast<int>(MilestoneEntries.size());
+    RBEMilestoneEntry entry;
+    entry.MilestoneIndex = static_cast<int>(MilestoneEntries.size()) + 1;
     entry.MilestonePoint = QZUtils::LoadInt(row, "MilestonePoints", 0);
     entry.MilestoneNumID = *number;
     entry.AddRewardEntry(*this, QZUtils::LoadString(row, "MilestoneRewards", ""));
+    MilestoneEntries.push_back(std::move(entry));
 }
 
 const RBEMilestoneEntry* RBEMilestoneData::GetPreviousMilestoneEntry(int currentPoint) const {
@@ -79,7 +80,7 @@ std::string RBELeaderboardEntry::GetLeaderboardRankRangeString() const {
 }
 
 void RBELeaderboardData::AddRow(const JsonObject& row) {
-    RBELeaderboardEntry& entry = LeaderboardEntries.emplace_back();
+    RBELeaderboardEntry entry;
     entry.LeaderboardMin = QZUtils::LoadInt(row, "LeaderboardMin", 0);
     entry.LeaderboardMax = QZUtils::LoadInt(row, "LeaderboardMax", 0);
     const std::string threshold = QZUtils::LoadString(row, "LeaderboardThreshold", "");
@@ -89,6 +90,7 @@ void RBELeaderboardData::AddRow(const JsonObject& row) {
         entry.LeaderboardThresholdPercentile = QZUtils::TryParseInvariant<float>(threshold).value_or(-1.0f);
     }
     entry.AddRewardEntry(*this, QZUtils::LoadString(row, "LeaderboardRewards", ""));
+    LeaderboardEntries.push_back(std::move(entry));
 }
 
 std::pair<int, int> RBELeaderboardData::GetMinMax(const RBELeaderboardEntry& entry, int lbSize) const {
@@ -108,7 +110,7 @@ const RBELeaderboardEntry* RBELeaderboardData::GetCurrentLeaderboardEntry(int ra
 
 const RBELeaderboardEntry* RBELeaderboardData::GetNextLeaderboardEntry(int rank, int lbSize) const {
     const RBELeaderboardEntry* current = GetCurrentLeaderboardEntry(rank, lbSize);
-    if (!current) return &LeaderboardEntries.back();
+    if (!current) return LeaderboardEntries.empty() ? nullptr : &LeaderboardEntries.back();
     return current == &LeaderboardEntries.front() ? nullptr : current - 1;
 }
 

@@ -14,7 +14,7 @@ float GetWorth(const WrestlerItem& wrestler, std::span<const WrestlerPtr> oppone
         balance -= RPS::IsStrongAgainst(*opponent->Form, *wrestler.Form);
     }
     const float advantage = static_cast<float>(balance) / static_cast<float>(std::max<size_t>(opponents.size(), 1));
-    const float health = static_cast<float>(wrestler.GetCurrentHP()) / static_cast<float>(wrestler.HP());
+    const float health = static_cast<float>(wrestler.GetCurrentHP()) / static_cast<float>(std::max(wrestler.HP(), 1));
     return static_cast<float>(wrestler.Talent()) * health * (1 + BestWrestlers::classWeight * advantage);
 }
 

@@ -6,6 +6,9 @@ TABLE(FightCardSlotTemplateDataManager);
 
 namespace {
 
+/// More would only be a slip.
+constexpr int mostSlots = 100;
+
 /// Adds "group:Color_Red{2}" or "superstar:CH_oma" to the requirement, and returns for how many places it holds, or 0
 /// if the part does not say.
 int ReadRequirementPart(std::string_view part, FightCardSlotRequirement& requirement) {
@@ -30,6 +33,8 @@ void FightCardSlotTemplateData::Populate(const JsonObject& row) {
     Title = QZUtils::LoadString(row, "Title", "");
     Tier = QZUtils::LoadInt(row, "Tier", 1);
     SlotCount = QZUtils::LoadInt(row, "Slots", 0);
+    if (SlotCount < 0 || SlotCount > mostSlots)
+        throw FieldError(FieldError::Kind::OutOfRange, "Slots", std::to_string(SlotCount));
     BonusIDs = Cells::SplitList(QZUtils::LoadString(row, "Bonus", ""), ';');
     for (const std::string& text : Cells::SplitList(QZUtils::LoadString(row, "Req", ""), ';')) {
         FightCardSlotRequirement requirement;
@@ -37,6 +42,6 @@ void FightCardSlotTemplateData::Populate(const JsonObject& row) {
         for (const std::string& part : Cells::SplitList(text, ',')) {
             if (const int count = ReadRequirementPart(part, requirement)) places = count;
         }
-        SlotReqs.insert(SlotReqs.end(), std::max(places, 1), requirement);
+        SlotReqs.insert(SlotReqs.end(), std::clamp(places, 1, mostSlots), requirement);
     }
 }

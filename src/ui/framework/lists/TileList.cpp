@@ -19,6 +19,16 @@ SceneObject& GetTilePrototype(const ComponentClass& tileClass, std::string_view 
     return UITemplates::RequireTemplate(registration->shortName);
 }
 
+/// Tells whether the item could be shown.
+bool FillTile(SceneObject& tile, const std::function<void(SceneObject&, int)>& fill, int index) {
+    bool isFilled = false;
+    Guarded(&tile, "Filling a tile", [&] {
+        fill(tile, index);
+        isFilled = true;
+    });
+    return isFilled;
+}
+
 }  // namespace
 
 void TileList::Describe(Fields& f) {
@@ -92,7 +102,7 @@ float TileList::MeasureLine(const Line& line) {
     float length = 0;
     for (int column = 0; column < line.GetTileCount(); ++column) {
         PlaceTile(tile->GetRect(), *line.run, column, 0);
-        line.run->fill(*tile, line.firstInRun + column);
+        if (!FillTile(*tile, line.run->fill, line.firstInRun + column)) continue;
         Layout::RebuildNow(*tile);
         length = std::max(length, Layout::Measure(*tile, view->GetAxis()).preferred);
     }
@@ -111,7 +121,7 @@ Ref<ScrollerTileCellView> TileList::GetCellView(int lineIndex) {
         tile.SetActive(column < line.GetTileCount());
         if (!tile.IsActiveSelf()) continue;
         PlaceTile(tile.GetRect(), *line.run, column, holder.GetRect().GetSize()[view->GetAxis()]);
-        Guarded(&tile, "Filling a tile", [&] { line.run->fill(tile, line.firstInRun + column); });
+        tile.SetActive(FillTile(tile, line.run->fill, line.firstInRun + column));
     }
     return cell;
 }

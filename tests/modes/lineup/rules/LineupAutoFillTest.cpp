@@ -80,6 +80,7 @@ TEST_F(LineupAutoFillTest, WhoeverHasAPlaceKeepsIt) {
 TEST(FightCardSlotTemplateDataTest, ARequirementThatCannotBeReadIsRefused) {
     for (const char* text : {"group:Color_Red", "group:Color_Red{x}", "nobody", "team:Color_Red{1}"})
         EXPECT_THROW(FightCardSlotTemplateData().Populate({{"SlotID", "A"}, {"Req", text}}), FieldError) << text;
+    EXPECT_THROW(FightCardSlotTemplateData().Populate({{"SlotID", "A"}, {"Slots", -1}}), FieldError);
     FightCardSlotTemplateData bucket;
     bucket.Populate({{"SlotID", "A"}, {"Req", "group:Color_Red{12}"}});
     EXPECT_EQ(bucket.SlotReqs.size(), 12u);

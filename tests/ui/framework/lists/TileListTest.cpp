@@ -92,6 +92,14 @@ TEST_F(TileListTest, ATileWithoutAHeightIsAsHighAsItsItemNeeds) {
     EXPECT_NEAR(GetBounds("n5").size.y, 5 * GetBounds("n1").size.y, 1);
     EXPECT_NEAR(GetBounds("n5").min.y - GetBounds("n2").GetMax().y, 12, 0.01);
     EXPECT_EQ(GetBounds("n5").size.x, 612);
+
+    const LogCapture log;
+    const auto fillMost = [fill](NumberTile& tile, int lines) {
+        if (lines == 5) Throw("Bad item");
+        fill(tile, lines);
+    };
+    list->Show<NumberTile>(std::vector{1, 5, 2}, fillMost, {.columns = 1, .tile = "test_wordy_tile"});
+    Play("wait exists n1 \n expect exists n2");
 }
 
 TEST_F(TileListTest, AShelfCountsItsColumnsAsRows) {

@@ -2,9 +2,11 @@
 #include "engine/templates/Templates.h"
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
+#include "superstars/tables/RPSData.h"
 #include "superstars/tables/XPTableData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -150,6 +152,28 @@ TEST_F(HubTest, ABookedWrestlerIsNotPromoted) {
     Play(R"(expect text shardButton Promote
             tap shardButton
             wait text Modal contains "fight card")");
+}
+
+TEST_F(HubTest, ClassesStandInARingOrElseEachHasARowWithItsBonus) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"([])", "expect gone ring \n expect gone AdvantageRow"},
+        {R"([{"ID": "Color_Red", "StrongAgainst": "Color_Green", "DamageBonusPercent": 10},
+             {"ID": "Color_Green", "StrongAgainst": "Color_Blue", "DamageBonusPercent": 30},
+             {"ID": "Color_Blue", "StrongAgainst": "Color_Red", "DamageBonusPercent": 20},
+             {"ID": "Color_Pink", "StrongAgainst": "Color_Red"}, {"ID": "Color_Black", "StrongAgainst": "Color_Pink"}])",
+         "expect gone ring \n expect text AdvantageRow[1] \"+30 %\" \n expect exists AdvantageRow[2] \n expect gone "
+         "AdvantageRow[3]"},
+    };
+    const auto open = [&](std::string_view expected) {
+        UIManager::Instance()->QueuePush("all_rps_popup");
+        Play(fmt::format("wait reachable all_rps_popup \n wait 0.5 \n {} \n key Back \n wait gone all_rps_popup",
+                         expected));
+    };
+    open("expect text ring \"+20 %\" \n expect gone AdvantageRow");
+    for (const auto& [relation, expected] : cases) {
+        RPSDataManager::Instance().LoadText(relation);
+        open(expected);
+    }
 }
 
 TEST_F(HubTest, TheTutorialIsLedOnOnceAndItsLevelUpIsPaidOnTheDevice) {

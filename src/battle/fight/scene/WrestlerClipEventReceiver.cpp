@@ -5,7 +5,7 @@
 #include "battle/fight/scene/WrestlerModel.h"
 #include "battle/fight/scene/acts/ActLibrary.h"
 #include "battle/fight/scene/set/RingCamera.h"
-#include "engine/animation/AnimatorController.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -37,12 +37,11 @@ std::string GetFlippedBoneName(std::string name) {
 
 void WrestlerClipEventReceiver::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, cues, effectLayer);
+    FIELDS(f, effectLayer);
 }
 
 void WrestlerClipEventReceiver::OnCreate() {
     model = GetComponent<WrestlerModel>();
-    if (!cues.empty()) cueFile = AnimatorController::Load(cues);
 }
 
 const std::map<std::string_view, WrestlerClipEventReceiver::Handler>& WrestlerClipEventReceiver::GetHandlers() {
@@ -91,11 +90,7 @@ void WrestlerClipEventReceiver::BeginCues(const Performer& performer) {
     actName = performer.GetActName();
     roundStart = 0;
     nextEvent = 0;
-    const std::string name = fmt::format("{}{}", actName, performer.IsLeading() ? "" : " partner");
-    clip = ActLibrary::Get().FindCues(name);
-    if (clip || !cueFile) return;
-    const auto found = cueFile->clips.find(name);
-    if (found != cueFile->clips.end()) clip = found->second;
+    clip = ActLibrary::Get().FindCues(fmt::format("{}{}", actName, performer.IsLeading() ? "" : " partner"));
 }
 
 void WrestlerClipEventReceiver::AdvanceCues() {

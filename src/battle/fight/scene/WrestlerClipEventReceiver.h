@@ -9,12 +9,11 @@ class Effect;
 class Performer;
 class WrestlerModel;
 struct AnimationClip;
-struct AnimatorController;
 struct ClipEvent;
 
 /// Dresses the acts of the `WrestlerModel` beside it with effects, props and sounds. Whenever he begins an act, the
-/// events of the clip of the same name in `cues` run alongside; docs/ring.md lists what they can do. Bones are named
-/// for one who faces right, and are mirrored for the other.
+/// events that the `ActLibrary` has for it run alongside; docs/ring.md lists what they can do. Bones are named for one
+/// who faces right, and are mirrored for the other.
 class WrestlerClipEventReceiver : public Component {
 public:
     /// It looks after the performer has moved on.
@@ -63,13 +62,10 @@ private:
     void PlayIndexedGenericSound(const ClipEvent& event);
     void PlayRandomImpact(const ClipEvent& event);
 
-    /// It names a file of animations/.
-    std::string cues;
     /// It has a `SpriteRenderer`.
     Ref<SceneObject> effectLayer;
 
     Ref<WrestlerModel> model;
-    std::shared_ptr<const AnimatorController> cueFile;
     std::string actName;
     std::shared_ptr<const AnimationClip> clip;
     float time = 0;

@@ -3,8 +3,9 @@
 #include "battle/fight/effects/EffectMotion.h"
 #include "battle/fight/scene/WrestlerModel.h"
 #include "battle/fight/scene/acts/ActLibrary.h"
-#include "engine/animation/AnimatorController.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/effects/Effect.h"
+#include "engine/files/Assets.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Templates.h"
 #include "support/SceneTest.h"
@@ -31,9 +32,10 @@ protected:
 TEST_F(WrestlerClipEventReceiverTest, EveryCueBelongsToAnActAndNamesWhatExists) {
     model->Perform("taunt", Enter("yeti", {{-150, 0, 0}, true}));
     RunFrames();
-    for (const auto& [act, clip] : AnimatorController::Load("act-cues")->clips) {
+    const JsonDocument cues = Assets::ReadJson("animations/acts/act-cues.json");
+    for (const auto& [act, json] : cues.GetRoot()["cues"].GetMembers()) {
         EXPECT_TRUE(ActLibrary::Get().Find(act.substr(0, act.find(" partner")))) << act;
-        for (const ClipEvent& event : clip->events) {
+        for (const ClipEvent& event : ActLibrary::Get().FindCues(act)->events) {
             const size_t before = FindAll<Effect>().size();
             Receive(event);
             EXPECT_EQ(FindAll<Effect>().size() > before, event.name.ends_with("VFX")) << act << " " << event.text;

@@ -1,6 +1,7 @@
 #include "battle/fight/scene/acts/ActLibrary.h"
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/files/Assets.h"
@@ -94,8 +95,9 @@ void ActLibrary::AddFile(const std::string& path) {
     for (const auto& [word, known] : {std::pair{"poses", &poses}, {"acts", &texts}}) {
         for (const auto& [name, json] : file[word].GetMembers()) known->insert_or_assign(std::string(name), json);
     }
-    for (const auto& [name, json] : file["cues"].GetMembers())
-        cues.insert_or_assign(std::string(name), AnimationClip::Read(name, json));
+    for (const auto& [name, json] : file["cues"].GetMembers()) {
+        Guarded(nullptr, name, [&] { cues.insert_or_assign(std::string(name), AnimationClip::Read(name, json)); });
+    }
 }
 
 void ActLibrary::AddPlace(std::string_view name, JsonView json) {

@@ -24,7 +24,7 @@ public:
     /// Null if there is none. One that is written wrongly is logged once, and counts as missing.
     const Act* Find(std::string_view name);
     std::vector<std::string> GetNames() const;
-    /// The effects and sounds that a package brings for an act; null if there are none.
+    /// The effects and sounds that go with an act, or with "NAME partner"; null if there are none.
     std::shared_ptr<const AnimationClip> FindCues(std::string_view act) const;
     /// Throws if there is none.
     const BodyPlace& GetPlace(std::string_view name) const;

@@ -13,6 +13,7 @@ void ParticleSwarm::Start(unsigned seed) {
     emitting = true;
     burstIsDue = true;
     time = -settings.delay;
+    bornCount = 0;
     owed = 0;
 }
 
@@ -57,6 +58,7 @@ void ParticleSwarm::Emit(float seconds, Vec3 origin) {
 }
 
 void ParticleSwarm::Add(Vec3 origin, float share) {
+    ++bornCount;
     if (particles.size() == mostParticles) return;
     const float radians = glm::radians(settings.direction + settings.spread * (share - 0.5f));
     const Vec2 heading{std::cos(radians), std::sin(radians)};

@@ -88,6 +88,8 @@ public:
     void Advance(float seconds, Vec3 origin);
 
     bool IsEmitting() const { return emitting; }
+    /// Since `Start`, with those that have died.
+    int GetBornCount() const { return bornCount; }
     std::span<const Particle> GetParticles() const { return particles; }
 
 private:
@@ -105,6 +107,7 @@ private:
     bool burstIsDue = false;
     /// Since the delay ended or the last loop began.
     float time = 0;
+    int bornCount = 0;
     /// The fraction of a particle that the rate still owes.
     float owed = 0;
     Vec3 lastOrigin{0};

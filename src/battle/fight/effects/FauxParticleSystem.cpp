@@ -11,7 +11,6 @@ void FauxParticleSystem::Describe(Fields& f) {
 
 void FauxParticleSystem::Play() {
     ParticleSystem::Play();
-    born = 0;
     if (!WarmUp || isPaused) return;
     constexpr float step = 1.f / 30;
     for (float time = 0; time < GetSwarm().settings.lifetime.y && IsPlaying(); time += step) Advance(step);
@@ -21,8 +20,7 @@ void FauxParticleSystem::Advance(float seconds) {
     ParticleSwarm& swarm = GetSwarm();
     swarm.rateFactor = isPaused ? 0 : 1;
     ParticleSystem::Advance(seconds);
-    born += swarm.settings.rate * swarm.rateFactor * seconds;
-    if (DieOutCount < 0 || born < static_cast<float>(DieOutCount)) return;
+    if (DieOutCount < 0 || swarm.GetBornCount() < DieOutCount) return;
     Stop();
     if (!IsPlaying()) GetObject().SetActive(false);
 }

@@ -18,9 +18,7 @@ protected:
 private:
     /// It starts as if it had run for one lifetime.
     bool WarmUp = false;
-    /// After so many particles of its `rate` it emits no more, and switches its object off when they have died. It is
-    /// -1 for no limit.
+    /// After so many particles it emits no more, and switches its object off when they have died. It is -1 for no
+    /// limit.
     int DieOutCount = -1;
-
-    float born = 0;
 };

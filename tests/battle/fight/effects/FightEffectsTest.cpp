@@ -70,7 +70,8 @@ TEST_F(FightEffectsTest, ADimmingThatIsUndoneHalfWayLeavesNoTrace) {
 
 TEST_F(FightEffectsTest, ASwooshFollowsItsLimbEndsByItselfAndComesBackWhenSwitchedOnAgain) {
     const Ref<FX_MeleeWeaponTrail> trail = Make<FX_MeleeWeaponTrail>(R"({"children": [
-        {"class": "FX_MeleeWeaponTrail", "base": "Base", "tip": "Tip", "emitTime": 0.5, "lifeTime": 0.3},
+        {"class": "FX_MeleeWeaponTrail", "base": "Base", "tip": "Tip", "emitTime": 0.5, "lifeTime": 0.3,
+         "colors": [], "sizes": []},
         {"class": "FX_Rotation", "degreesPerSecond": [0, 0, 360], "children": [{"name": "Base"}, {"name": "Tip", "at": [100, 0]}]}]})");
     for (int round = 0; round < 2; ++round) {
         RunSeconds(0.4);
@@ -92,10 +93,12 @@ TEST_F(FightEffectsTest, DecoratingParticlesWarmUpPauseAndDieOut) {
     EXPECT_GE(warm->GetSwarm().GetParticles().size(), 9u);
     warm->isPaused = true;
     const Ref<FauxParticleSystem> few = Make<FauxParticleSystem>(fmt::format(node, R"("DieOutCount": 5)"));
+    const Ref<FauxParticleSystem> late = Make<FauxParticleSystem>(fmt::format(node, R"("DieOutCount": 5, "delay": 1)"));
     RunSeconds(0.9);
     EXPECT_EQ(few->GetSwarm().GetParticles().size(), 5u);
     RunSeconds(0.8);
     EXPECT_FALSE(few->GetObject().IsActiveSelf());
+    EXPECT_EQ(late->GetSwarm().GetParticles().size(), 5u);
     EXPECT_TRUE(warm->GetSwarm().GetParticles().empty());
 }
 

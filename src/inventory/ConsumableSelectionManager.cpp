@@ -1,6 +1,7 @@
 #include "inventory/ConsumableSelectionManager.h"
 
 #include "battle/IBattle.h"
+#include "battle/fight/MatchKind.h"
 #include "core/params/MiscParams.h"
 #include "core/util/ElementAt.h"
 #include "inventory/tables/ConsumableData.h"
@@ -75,8 +76,8 @@ bool ConsumableSelectionManager::HasAnyUselessSelections() {
 
 Usefulness ConsumableSelectionManager::IsUseful(const ConsumableData& consumable) {
     const GameStateData& pending = GameStateData::Current();
-    const bool hasLootBoxes = pending.GetMatchMode() != MatchMode::FF;
-    const Usefulness forLoot = IsUsefulForLoot(consumable, hasLootBoxes, pending.GetPlayerWrestlerCount());
+    const Usefulness forLoot =
+        IsUsefulForLoot(consumable, pending.GetKind().HasLootBoxes(), pending.GetPlayerWrestlerCount());
     if (!forLoot) return forLoot;
     const Usefulness byLineUps = IsUsefulUniversal(consumable, pending.PlayerWrestlers, pending.OpponentWrestlers);
     return byLineUps ? Neighbour<IBattle>().IsUsefulInBattle(consumable) : byLineUps;

@@ -15,11 +15,7 @@ void FeudMatch::DescribeStart(StartMatchRequest& request) const {
 }
 
 void FeudMatch::Stage(FightSetup& setup) const {
-    setup.terms = {.canRevive = false,
-                   .earnsStars = false,
-                   .hasLootBoxes = false,
-                   .deadline = brawlEnd,
-                   .grace = graceOfFeudFights};
+    setup.terms = {.canRevive = false, .earnsStars = false, .deadline = brawlEnd, .grace = graceOfFeudFights};
 }
 
 void FeudMatch::DescribeBattle(JsonObject& event) const {

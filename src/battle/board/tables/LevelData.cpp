@@ -40,12 +40,14 @@ std::vector<int> ParseRecommendedSlots(std::string_view text) {
     return slots;
 }
 
+/// An id that names no row gives the default group, if there is one.
 std::vector<const SpawnItemsData*> ParseSpawnItems(std::string_view text) {
     const SpawnItemsDataManager& table = SpawnItemsDataManager::Instance();
     std::vector<const SpawnItemsData*> groups;
     for (const std::string& id : Split(text, ',')) {
         groups.push_back(table.ContainsKey(id) ? table.GetData(id) : table.GetDefaultSpawnItems());
     }
+    std::erase(groups, nullptr);
     return groups;
 }
 

@@ -17,7 +17,7 @@ void SpawnItemsData::Populate(const JsonObject& row) {
 
 int SpawnItemsData::GetSpawnItemsCount(Groups groups) {
     int count = 0;
-    for (const SpawnItemsData* group : groups) count += group ? static_cast<int>(group->SpawnItems.size()) : 0;
+    for (const SpawnItemsData* group : groups) count += static_cast<int>(group->SpawnItems.size());
     return count;
 }
 

@@ -31,5 +31,6 @@ FightSetup PendingFight::MakeSetup() {
                      .buffs = BoostController::MakeBuffSetup(battle.PlayerWrestlers, battle.OpponentWrestlers),
                      .consumables = GetConsumables()};
     battle.GetKind().Stage(setup);
+    setup.terms.hasLootBoxes = battle.GetKind().HasLootBoxes();
     return setup;
 }

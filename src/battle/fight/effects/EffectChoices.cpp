@@ -7,9 +7,10 @@
 
 namespace {
 
+/// Empty where there is nothing to choose from.
 template <class Item>
-const Item& PickAtRandom(const std::vector<Item>& items) {
-    return items[QelRandom::GetRandomIndex(static_cast<int>(items.size()))];
+Item PickAtRandom(const std::vector<Item>& items) {
+    return items.empty() ? Item() : items[QelRandom::GetRandomIndex(static_cast<int>(items.size()))];
 }
 
 /// Switches one of its objects on, by chance.
@@ -20,7 +21,9 @@ public:
         FIELDS(f, ObjectsList);
     }
 
-    void OnFirstFrame() override { PickAtRandom(ObjectsList)->SetActive(true); }
+    void OnFirstFrame() override {
+        if (const Ref<SceneObject> chosen = PickAtRandom(ObjectsList)) chosen->SetActive(true);
+    }
 
 private:
     std::vector<Ref<SceneObject>> ObjectsList;

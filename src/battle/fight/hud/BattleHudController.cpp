@@ -12,6 +12,7 @@
 #include "battle/fight/rules/parts/PinMeter.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/Guard.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -76,7 +77,7 @@ void BattleHudController::Populate() {
     ClosePopups();
     const FightState& state = fight->GetState();
     for (const PlayerType side : sides) {
-        GetTeamController(side).Populate(state.teams.Get(side));
+        Guarded(this, "Showing a side", [&] { GetTeamController(side).Populate(state.teams.Get(side)); });
         GetTeamController(side).ShowCooldown(fight->GetTagCooldown(side));
     }
     ShowClassMarks();

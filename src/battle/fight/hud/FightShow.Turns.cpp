@@ -125,14 +125,15 @@ Routine FightShow::PlayTurn(TurnRecord turn) {
     ShowTurnLine();
     if (changesSides) PlaySoundEffect(turnSounds[static_cast<size_t>(turn.side)]);
 
-    const ShownCombatant& active = *hud->FindActive(turn.side);
-    const std::string name = GetName(*active.player);
+    const ShownCombatant* active = hud->FindActive(turn.side);
+    if (!active) co_return;
+    const std::string name = GetName(*active->player);
     if (turn.kind == TurnRecord::Kind::Extra) {
         messages->Announce(messages->ExtraTurn, turn.side, name);
     } else if (turn.kind == TurnRecord::Kind::Skipped) {
         messages->Announce(messages->Stunned, !turn.side, name);
     } else {
-        messages->statusDisplay->StartStatusStack(turn.side, name, active.effects, runningHold.has_value());
+        messages->statusDisplay->StartStatusStack(turn.side, name, active->effects, runningHold.has_value());
     }
     if (!hasExplainedWildCards && !view->GetGame().GetBoard().GetModifiedGems(GemModifier::RandomColor).IsEmpty()) {
         hasExplainedWildCards = true;

@@ -35,8 +35,8 @@ struct FightSetup {
     /// Whether to keep the statistics that `FightDirector::GetLog` gives.
     bool enableAIvsAILogging = false;
 
-    /// A board of the folder board/; without a name, the one on which most fights are played. The content has read its
-    /// tables, and outlives the fight.
+    /// A board of the folder board/; without a known name, the one on which most fights are played. The content has
+    /// read its tables, and outlives the fight.
     static std::shared_ptr<const LevelBoardDef> LoadBoard(const BoardContent& content, std::string_view name = {});
     /// The sources of the buffs in that wave.
     BuffSetup MakeBuffSetup(int wave) const;

@@ -136,7 +136,8 @@ Routine WrestlerFightController::RunRevival(RingSeat revived) {
 void WrestlerFightController::PlayWave(int wave, std::vector<Entrant> opponents, Completion done) {
     EndPredecessor();
     LoadTeam(PlayerType::Opponent, std::move(opponents));
-    if (ring->GetArena()) ring->GetSet().camera->SetRest(ring->GetArena()->GetCameraPosition(wave));
+    const CameraShot* view = ring->GetArena() ? ring->GetArena()->FindCameraPosition(wave) : nullptr;
+    if (view) ring->GetSet().camera->SetRest(*view);
     // The newcomers appear outside the ropes, from where their first climbs in.
     for (const Ref<WrestlerModel>& model : cast.GetTeam(PlayerType::Opponent).models) {
         if (model->seat.index == 0) model->GetPerformer().Place(RingCast::GetAisleMark(PlayerType::Opponent));

@@ -89,8 +89,10 @@ protected:
 private:
     void Skip() { isHurried = true; }
 
+    // One reward that cannot be shown must not keep the player here.
     Routine RevealAndShowButtons() {
-        co_await Reveal();
+        const RoutineHandle reveal = StartRoutine(Reveal());
+        co_await EndOf(reveal);
         skipArea->SetActive(false);
         buttons->SetActive(true);
         ShowButtonsTween->Play();

@@ -103,12 +103,12 @@ Ref<UIScreen> PostMatchUtils::GetScreen() {
 
 void PostMatchUtils::MatchResultReceived(const GRBattleResult& result, int lootGemCount) {
     const bool win = result.winorlose;
+    Result().resultReceived = true;
     Analytics::SetWinForBattleDataTrack(win);
     Campaign::Progress().RatingRequestTrigger = win;
     HandleAnalytics(win);
     Analytics::TrackBattleComplete(win, result.starCount, lootGemCount);
     PlayerInfoScript::SaveGR();
-    Result().resultReceived = true;
     OnMatchResultReceived().Raise();
 }
 

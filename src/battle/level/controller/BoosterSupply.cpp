@@ -66,8 +66,8 @@ bool BoosterSupply::IsUsefulIn(const LevelData& level, std::string_view boosterI
     const std::optional<Booster> booster = FindBooster(boosterId);
     if (!booster || booster->script != "AddShard") return true;
     return std::ranges::any_of(level.LevelSpawnItems, [](const SpawnItemsData* group) {
-        return group && std::ranges::any_of(group->SpawnItems, [](const SpawnItemsData::SpawnItem& item) {
-                   return item.reward.IsCharacterShard() && !IsNeedlessDrop(item.reward);
-               });
+        return std::ranges::any_of(group->SpawnItems, [](const SpawnItemsData::SpawnItem& item) {
+            return item.reward.IsCharacterShard() && !IsNeedlessDrop(item.reward);
+        });
     });
 }

@@ -2,7 +2,7 @@
 
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/LevelRewards.h"
-#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
 #include "net/protocol/LevelRecords.h"
 #include "profile/tables/CurrencyData.h"
 
@@ -46,7 +46,12 @@ LevelRewards LevelReport::SortRewards(const LevelEndedMessage& answer) {
     };
     for (const std::string& text : answer.rewards) {
         const std::optional<JsonValue> json = ParseJson(text);
-        if (json && json->is_object()) Guarded(nullptr, "Reading a reward", [&] { add(json->get_object()); });
+        if (!json || !json->is_object()) continue;
+        try {
+            add(json->get_object());
+        } catch (const FieldError& fault) {
+            Log::Warning("A reward of the level is left out: {}", fault.what());
+        }
     }
     if (answer.returnsHeart) FilterOutOneHealthPack(rewards.coins);
     rewards.chests = GrabBagReassembled::ReassembleBags(chestItems);

@@ -8,6 +8,9 @@
 
 namespace {
 
+/// Keeps the sum of all weights far from overflowing.
+constexpr int heaviestWeight = 1'000'000;
+
 const BlockTemplate* FindCarrier(const BoardContent& content, const RewardEntry& reward) {
     const SpawnGemsData* row = SpawnGemsDataManager::Instance().GetData(reward.GetItemID(), AllowNull);
     const bool hasOwn = row && !row->blockTemplate.empty();
@@ -22,7 +25,9 @@ ItemDrops::ItemDrops(Groups groups, const BoardContent& content, uint64_t seed, 
         const SpawnItemsData::SpawnItem& item = *SpawnItemsData::GetSpawnItemAtIndex(groups, index);
         if (isNeedless && isNeedless(item.reward)) continue;
         if (const BlockTemplate* carrier = FindCarrier(content, item.reward)) {
-            available.push_back({{carrier, index}, SpawnItemsData::GetSpawnItemsIndex(groups, index), item.weight});
+            available.push_back({{carrier, index},
+                                 SpawnItemsData::GetSpawnItemsIndex(groups, index),
+                                 std::clamp(item.weight, 0, heaviestWeight)});
         } else {
             Log::Warning("No piece can carry the drop {}", item.reward.GetItemID());
         }
@@ -31,7 +36,7 @@ ItemDrops::ItemDrops(Groups groups, const BoardContent& content, uint64_t seed, 
 
 std::optional<BattleHooks::ItemDrop> ItemDrops::CheckForItemDrop(Wish wish) {
     for (int group = 0; group < std::ssize(groups) && !available.empty(); ++group) {
-        if (!groups[group] || !(wish.forceDrop || random.RollPercent(groups[group]->DropPct))) continue;
+        if (!wish.forceDrop && !random.RollPercent(groups[group]->DropPct)) continue;
         const Entry* entry = Choose(group, wish);
         if (!entry) continue;
         const BattleHooks::ItemDrop drop = entry->drop;
@@ -47,7 +52,7 @@ const ItemDrops::Entry* ItemDrops::Choose(int group, Wish wish) {
     for (const Entry& entry : available) {
         if (entry.group != group) continue;
         entries.push_back(&entry);
-        weightSum += std::max(entry.weight, 0);
+        weightSum += entry.weight;
     }
     if (entries.empty()) return nullptr;
 
@@ -60,7 +65,7 @@ const ItemDrops::Entry* ItemDrops::Choose(int group, Wish wish) {
     }
     int drawn = random.GetRandomIndex(weightSum);
     for (const Entry* entry : entries) {
-        drawn -= std::max(entry->weight, 0);
+        drawn -= entry->weight;
         if (drawn < 0) return entry;
     }
     return random.Pick(entries);

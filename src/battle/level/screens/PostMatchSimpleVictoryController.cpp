@@ -137,7 +137,9 @@ Routine PostMatchSimpleVictoryController::Present() {
     if (hasLedOn) co_return;
     rewards = *VictoryInbox::Get().rewards;
     rewardsText->GetObject().SetActive(false);
-    co_await PopulateRewards();
+    // One prize that cannot be shown must not keep the player here.
+    const RoutineHandle listing = StartRoutine(PopulateRewards());
+    co_await EndOf(listing);
     co_await Until([earliestEnd] { return World::GetClock().GetTime() >= earliestEnd; });
     ShowButtons();
 }

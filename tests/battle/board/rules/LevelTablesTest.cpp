@@ -76,7 +76,7 @@ TEST_F(LevelTablesTest, SpawnItemsAreCountedThroughAllGroups) {
     EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 0), FieldsAre(Field(&RewardEntry::Amount, 5), 3));
     EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 2),
                 FieldsAre(Field(&RewardEntry::rewardAsString, "Shard"), 1));
-    EXPECT_EQ(SpawnItemsData::GetSpawnItemsIndex(groups, 2), 2);
+    EXPECT_EQ(SpawnItemsData::GetSpawnItemsIndex(groups, 2), 1) << "The unknown group is passed over.";
     for (const int outside : {-1, 3}) EXPECT_EQ(SpawnItemsData::GetSpawnItemAtIndex(groups, outside), nullptr);
 }
 

@@ -184,6 +184,8 @@ TEST_F(FightShowTest, WheneverThePlayerIsAskedTheHudShowsWhatTheRulesHave) {
 
 TEST_F(FightShowTest, TheFightEndsAndIsUncoveredWhateverPartIsMissing) {
     const std::string expected = Summarise(*PlayByComputer(MakeComputersSetup("oma:145,chef/lobster:145/owl", 4)));
+    Templates::AddGenerator("BattleBG/Bare/Bare",
+                            [] { return JsonDocument::Parse(R"({"class": "OSPBattleBGModel"})"); });
     const std::pair<const char*, const char*> cases[] = {
         {R"(, "hudTemplate": "gone")", nullptr},
         {R"(, "messagesTemplate": "gone")", nullptr},
@@ -200,7 +202,7 @@ TEST_F(FightShowTest, TheFightEndsAndIsUncoveredWhateverPartIsMissing) {
             ++uncovered;
             done.Done();
         });
-        Begin(MakeComputersSetup("oma:145,chef/lobster:145/owl", 4), fields, {.uncover = uncover});
+        Begin(MakeComputersSetup("oma:145,chef/lobster:145/owl", 4), fields, {.arena = "Bare", .uncover = uncover});
         if (lostPart) Destroy(show->GetObject().FindByPath(lostPart));
         ASSERT_TRUE(RunToEnd());
         EXPECT_EQ(Summarise(*fight), expected);

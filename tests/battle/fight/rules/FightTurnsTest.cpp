@@ -165,15 +165,22 @@ TEST_F(FightTurnsTest, AMoveWaitsForItsCellsAndOnlyItsOwnerStrikesWithThem) {
 
 TEST_F(FightTurnsTest, AConsumableIsCountedAndKeepsTheTurn) {
     Cast({"comet"}, {"diva"});
-    setup.consumables = {{ConsumableDataManager::Instance().GetData("Consumable_Heal"), 1},
-                         {ConsumableDataManager::Instance().GetData("Consumable_Fill_Red"), 1}};
+    const ConsumableDataManager& rows = ConsumableDataManager::Instance();
+    const ConsumableAbilityData ofANewerVersion;
+    ConsumableData unknown = *rows.GetData("Consumable_Multiply");
+    unknown.ConsumableAbility = &ofANewerVersion;
+    setup.consumables = {{rows.GetData("Consumable_Heal"), 1},
+                         {rows.GetData("Consumable_Fill_Red"), 1},
+                         {rows.GetData("Consumable_GenerateLoot_3"), 1},
+                         {&unknown, 1}};
     Start();
     EXPECT_EQ(fight->UseConsumable(0), FightRefusal::NoEffect);
     Get("comet").HP = 1;
     EXPECT_THAT(Do(fight->UseConsumable(0)), ElementsAre("comet consumable", testing::StartsWith("comet +")));
     EXPECT_EQ(fight->UseConsumable(0), FightRefusal::NoneLeft);
-    EXPECT_EQ(fight->UseConsumable(1), FightRefusal::NoEffect);
-    EXPECT_EQ(fight->UseConsumable(2), FightRefusal::NoSuchThing);
+    // The loot box of a team of one is open anyway.
+    for (const int useless : {1, 2, 3}) EXPECT_EQ(fight->UseConsumable(useless), FightRefusal::NoEffect) << useless;
+    EXPECT_EQ(fight->UseConsumable(4), FightRefusal::NoSuchThing);
 }
 
 TEST_F(FightTurnsTest, TagsWaitForTheirCooldownAndTargetsDoNot) {

@@ -33,6 +33,7 @@ TEST_F(BattleReportsTest, RewardsAreSortedAndOnlyTheHeartOfTheStartIsHidden) {
                                          R"({"item_id": "HealthPack", "amount": 2})",
                                          R"({"item_id": "OfANewerVersion", "amount": 2})",
                                          "[",
+                                         R"({"item_id": "Shard_diva", "amount": "many"})",
                                          R"({"item_id": "Shard_diva", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 0, "item_id": "XP_Small", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 1, "item_id": "Shard_oma", "amount": 1})",

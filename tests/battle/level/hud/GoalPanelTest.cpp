@@ -1,6 +1,8 @@
 #include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/GoalPictures.h"
+#include "battle/level/hud/goals/BattleGoalIcon.h"
 #include "battle/level/hud/goals/BattleGoalPanel.h"
+#include "engine/scene/RectTransform.h"
 
 namespace {
 
@@ -35,15 +37,20 @@ TEST_F(GoalPanelTest, MoreThanEnoughEndsInOneCheckMarkAndANewGameTakesItAway) {
     Play("expect gone completeCheckmark \n expect text Goals/Goal[0] 3");
 }
 
-TEST_F(GoalPanelTest, PiecesInOrderAreListedWhileTheyAreDue) {
+TEST_F(GoalPanelTest, PiecesInOrderAreListedWhileTheyAreDueAndNoOtherCardCoversThem) {
     keys = {{"useGoals", true},
-            {"goalCount", 1},
+            {"goalCount", 2},
+            {"goal1_gemType", "White"},
+            {"goal1_gemCount", 9},
             {"goal0_goalType", "AssemblePieces"},
             {"goal0_assembledPieces", {{"spawnBlockPrefab0", "Block_Red"}, {"spawnBlockPrefab1", "Block_Green"}}}};
     Show({"GGY", "RRB", "YBY"});
-    Play("expect exists Layer[0]/arrow \n expect gone Layer[1]/arrow");
+    Play("frames 2 \n expect exists Layer[0]/arrow \n expect gone Layer[1]/arrow");
+    const auto cards = Panel().GetObject().GetComponentsInChildren<BattleGoalIcon>();
+    ASSERT_EQ(cards.size(), 2u);
+    EXPECT_TRUE(cards[0]->GetRect().GetWorldRect().Intersect(cards[1]->GetRect().GetWorldRect()).IsEmpty());
     Play("tap-cell A2 \n wait exists Layer[0]/check \n expect exists Layer[1]/arrow");
-    Play("tap-cell A2 \n wait gone Layer \n expect exists Goals/completeCheckmark");
+    Play("tap-cell A2 \n wait gone Layer \n expect exists Goals/Goal[0]/completeCheckmark");
 }
 
 TEST_F(GoalPanelTest, EveryKindOfGoalShowsWhatIsOnTheBoard) {

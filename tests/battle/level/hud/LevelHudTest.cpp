@@ -1,5 +1,7 @@
+#include "battle/board/view/effects/Flight.h"
 #include "battle/fight/hud/LootGemCounter.h"
 #include "battle/level/hud/BattlePowerupButton.h"
+#include "battle/level/hud/BattleVFXController.h"
 #include "battle/level/hud/MoveCounter.h"
 #include "battle/level/hud/TempAbilityHelp.h"
 #include "battle/level/hud/wrestler/CharacterClipEventReceiver.h"
@@ -7,8 +9,10 @@
 #include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
 #include "engine/figures/Figure.h"
 #include "engine/scene/LiveComponents.h"
+#include "engine/scene/Transform.h"
 #include "support/PlayTest.h"
 #include "support/TextTables.h"
 
@@ -42,6 +46,24 @@ TEST_F(LevelHudTest, ASecondBannerIsDroppedWhileTheFirstShows) {
     Play("wait 0.4 \n expect text boardHelpTitle First \n wait 0.6 \n expect gone boardHelpStrap");
     help.StartBoardHelpSequence("Third", "", 0.5f);
     Play("wait 0.4 \n expect text boardHelpTitle Third");
+}
+
+TEST_F(LevelHudTest, WhatIsThrownTakesTheCurveAndTheScalesOfItsSet) {
+    using enum TrailVFXSet::CurveType;
+    for (const auto& [curve, isBelow] : {std::pair(Original, false), {New, false}, {Sine, true}}) {
+        TrailVFXSet set;
+        set.TrailVFX = TemplateRef<>("battle/thrown");
+        set.DestPos = {300, 0, 0};
+        set.FlyTime = 1;
+        set.curveType = curve;
+        set.scaleValues = {1, 1, 3, 3};
+        BattleVFXController::Instance()->PlaySingleTrail(set, Sprite::Load("gems/red"), 40);
+        Play("wait 0.8");
+        const Ref<Flight> thrown = FindFirst<Flight>();
+        EXPECT_EQ(thrown->GetTransform().GetPosition().y < 0, isBelow) << GetEnumName(curve);
+        EXPECT_NEAR(thrown->GetComponentInChildren<Image>()->GetTransform().GetLocalScale().x, 3, 0.1);
+        Play("wait 2 \n expect gone Thrown");
+    }
 }
 
 TEST_F(LevelHudTest, AnEmptyBoosterOffersMoreOnlyIfItCanBeBought) {

@@ -26,6 +26,7 @@
 #include "store/rules/StoreSaveData.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/ItemTables.h"
+#include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -186,6 +187,22 @@ TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingRepor
     PostMatchSimpleVictoryController::SetRewardInfo({.coins = {RewardEntry("SoftCurrency", 100)}});
     Play("wait gone rewardsText \n wait reachable Next");
     EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:100")) << "The answer has come after all.";
+}
+
+TEST_F(LevelScreensTest, AVictoryWhosePrizesCannotBeShownLetsThePlayerGo) {
+    PostMatchUtils::Result() = {.resultReceived = true, .resultWin = true, .starCount = 2};
+    PostMatchSimpleVictoryController::SetRewardInfo({.coins = {RewardEntry("SoftCurrency", 100)}});
+    RewardManager::Current() = {.ItemLooted = {RewardEntry("SoftCurrency", 5)}, .BaseRewardsCount = 1};
+    for (const auto& [screen, button] : {std::pair(PostMatchSimpleVictoryController::name, "Next"),
+                                         {std::string_view("battle_postmatch_victory"), "Continue"}}) {
+        const LogCapture log;
+        Open(screen, ScreenInfo().Add("Score", 900).Add("Level", 20).Add("Stars", 2));
+        Destroy(FindFirst<RewardList>()->GetObject());
+        Play(fmt::format("tap SkipShow \n wait reachable {} \n expect gone Unlock", button));
+        EXPECT_THAT(log.errors, testing::SizeIs(1)) << screen;
+        UIManager::Instance()->QueuePopToClearStack();
+        Play(fmt::format("wait gone {}", screen));
+    }
 }
 
 TEST_F(LevelScreensTest, ChestsOpenTogetherOnTheFirstTapAndThenTheScreenLeadsOn) {

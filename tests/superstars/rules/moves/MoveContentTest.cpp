@@ -71,9 +71,11 @@ TEST_P(MoveContentTest, EveryMovePassiveConsumableAndPowerCanBeShown) {
 
 TEST_P(MoveContentTest, EveryBuffBoostAndWarningCanBeShown) {
     for (const TrainerBuffDescData* row : TrainerBuffDescDataManager::Instance().GetDatabase()) {
-        const BuffData buff = MakeBuff(row->ID, 1, "Red");
-        EXPECT_EQ(buff.Effect == BuffEffectType::None, row->ID == "RPS_Dmg_Perc") << row->ID;
-        EXPECT_THAT(buff.ReplaceDescription(row->desc + row->descAI), IsFinishedText());
+        for (const char* colors : {"Red", "Red, Blue"}) {
+            const BuffData buff = MakeBuff(row->ID, 1, colors);
+            EXPECT_EQ(buff.Effect == BuffEffectType::None, row->ID == "RPS_Dmg_Perc") << row->ID;
+            EXPECT_THAT(buff.ReplaceDescription(row->desc + row->descAI), IsFinishedText());
+        }
     }
     for (const BoostData* row : BoostDataManager::Instance().GetDatabase()) {
         EXPECT_THAT(QelLocalization::Get(row->Name), IsFinishedText());

@@ -58,7 +58,7 @@ Vec2 Flight::GetPoint(float share) const {
 }
 
 float Flight::GetScale(float share) const {
-    if (course.scales.empty()) return glm::mix(1.f, course.endScale, share);
+    if (course.scales.empty()) return 1;
     const float along = share * static_cast<float>(course.scales.size() - 1);
     const auto first = static_cast<size_t>(along);
     return glm::mix(course.scales[first], course.scales[std::min(first + 1, course.scales.size() - 1)],

@@ -26,8 +26,7 @@ public:
         /// 1 is an even speed, 2 starts slowly.
         float acceleration = 1;
         Vec2 size{0};
-        float endScale = 1;
-        /// In place of growing to `endScale`, it passes through these at even shares of its time.
+        /// It passes through these at even shares of its way; none keep its size.
         std::vector<float> scales;
         float degrees = 0;
         /// The picture turns by so many more degrees on its way.

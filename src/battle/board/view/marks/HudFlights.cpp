@@ -69,7 +69,7 @@ void HudFlights::FlyToHud(const BoardChange& change, Lane& lane, Ref<BattleCount
             .to = target->GetIconPosition(),
             .delay = lane.delay,
             .seconds = lane.flyTime + static_cast<float>(start - now),
-            .endScale = scaleAtHud},
+            .scales = {1, scaleAtHud}},
            {target.Get(), [target, flight] { target->RemoveDelayedDestroyingObj(flight); }});
 }
 

@@ -114,6 +114,6 @@ void BattleHudAbilityEffectsController::LaunchStamp(const SpritePtr& sign, Vec2 
                                 .delay = delay,
                                 .seconds = MinimumFlyTime,
                                 .size = Vec2(flyingSize),
-                                .endScale = TargetScale};
+                                .scales = {1, TargetScale}};
     StampEffectFlyTemplate.Instantiate(stampLayer)->Launch(sign, course, {this, land});
 }

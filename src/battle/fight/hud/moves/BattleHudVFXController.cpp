@@ -191,7 +191,7 @@ void BattleHudVFXController::Fly(const TemplateRef<Flight>& flightTemplate, Vec2
                                               .seconds = FlyTime,
                                               .acceleration = 1.6f,
                                               .size = Vec2(flyingGemSize),
-                                              .endScale = 0.7f});
+                                              .scales = {1, 0.7f}});
 }
 
 void BattleHudVFXController::LaunchAddFX(Vec2 point, GemType color) const {

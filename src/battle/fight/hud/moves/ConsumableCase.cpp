@@ -60,7 +60,7 @@ Routine ConsumableCase::PlayUseConsumableAnimation(SpritePtr picture) {
                                 .seconds = totalTime,
                                 .acceleration = 0.6f,
                                 .size = Vec2(120),
-                                .endScale = 1.2f,
+                                .scales = {1, 1.2f},
                                 .turn = totalRotation};
     flightTemplate.Instantiate(flightLayer)->Launch(std::move(picture), course);
     co_await Seconds(totalTime);

@@ -41,7 +41,9 @@ bool IsDefeated(const TeamInfo& team) {
 
 bool MoveRunner::CanUse(PlayerState& owner, const AbilityState& ability) const {
     const AbilityTriggerScript* script = GetScript(ability);
-    return !script || !script->canUse || script->canUse(ScriptCall::Of(fight, owner, ability));
+    // A consumable whose operation is unknown here would be spent for nothing.
+    if (!script) return !ability.Item.isConsumable || ability.Item.Damage() > 0;
+    return !script->canUse || script->canUse(ScriptCall::Of(fight, owner, ability));
 }
 
 Routine MoveRunner::Run(PlayerState* owner, const AbilityState* ability) {

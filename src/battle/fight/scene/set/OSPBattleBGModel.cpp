@@ -18,8 +18,8 @@ void OSPBattleBGModel::OnCreate() {
     for (const Ref<SceneObject>& part : shown) part->SetActive(true);
 }
 
-const CameraShot& OSPBattleBGModel::GetCameraPosition(int wave) const {
-    return CameraPositions.at(std::max(wave, 0) % std::max<size_t>(CameraPositions.size(), 1));
+const CameraShot* OSPBattleBGModel::FindCameraPosition(int wave) const {
+    return CameraPositions.empty() ? nullptr : &CameraPositions[std::max(wave, 0) % CameraPositions.size()];
 }
 
 void OSPBattleBGModel::ShowScreens(std::string_view picture) {

@@ -16,8 +16,9 @@ public:
     void Describe(Fields& f) override;
     void OnCreate() override;
 
-    /// The view of a wave, counted from 0. Waves beyond the last view begin again with the first.
-    const CameraShot& GetCameraPosition(int wave) const;
+    /// The view of a wave, counted from 0. Waves beyond the last view begin again with the first. Null if the arena has
+    /// no views.
+    const CameraShot* FindCameraPosition(int wave) const;
     /// Puts a league's picture on the hall's screens, which a low-end device does without.
     void ShowScreens(std::string_view picture);
 

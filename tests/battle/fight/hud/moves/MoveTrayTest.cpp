@@ -183,7 +183,11 @@ TEST_F(MoveTrayTest, ATouchedMarkExplainsItselfButAHiddenTrapDoesNot) {
 
 TEST_F(MoveTrayTest, EverybodysMovesCanBeLookedAtButOnlyThoseOfTheWrestlerInTheRingUsed) {
     Start("boogie,oma/diva", {0});
-    for (PlayerState* player : fight->GetFight().state.teams.AllPlayers) player->AbilitySet[0]->FillAbilityMeter(99);
+    for (PlayerState* player : fight->GetFight().state.teams.AllPlayers) {
+        player->AbilitySet[0]->FillAbilityMeter(99);
+        const WrestlerItem& wrestler = *player->Wrestler;
+        const_cast<WrestlerItem&>(wrestler).EquipSkin("Look_" + wrestler.Form->SSGroupID.substr(3) + "_Gala");
+    }
     Play(R"(tap Strap/Move[1]
             tap AllMoves
             tap Combatant[2]

@@ -41,7 +41,8 @@ bool IsDue(const std::string& name) {
 
 /// What is damaged in the same way each time is told once.
 void Report(const std::string& what) {
-    if (std::exchange(GetState().told, what) != what) Log::Info("Damage: {} {}", GetState().order.target, what);
+    if (std::exchange(GetState().told, what) != what)
+        Log::Info("Damage {}: {} {}", GetState().order.seed, GetState().order.target, what);
 }
 
 /// The same place each time that a message is sent.

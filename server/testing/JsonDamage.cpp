@@ -9,8 +9,9 @@ namespace {
 
 constexpr int copiesOfLongList = 4;
 constexpr char longerName[] = "four times as long";
+constexpr int percentDeeper = 85;
 constexpr int percentLeftOut = 15;
-constexpr size_t longestDescription = 60;
+constexpr size_t longestQuote = 60;
 
 /// What may take the place of a value.
 struct Change {
@@ -72,37 +73,52 @@ bool HasElements(const JsonValue& value) {
 std::string NameElement(const JsonArray& list, size_t index) {
     const JsonObject* row = list[index].if_object();
     const bool hasId = row && !row->empty() && row->begin()->value().is_string();
-    return hasId ? fmt::format("[{}]", std::string_view(row->begin()->value().get_string()))
+    return hasId ? fmt::format("[{:.40}]", std::string_view(row->begin()->value().get_string()))
                  : fmt::format("[{}]", index);
+}
+
+/// Many values travel as a text that holds JSON.
+std::optional<JsonValue> ReadNested(const JsonValue& value) {
+    const auto* text = value.if_string();
+    std::optional<JsonValue> nested = text ? ParseJson(*text) : std::nullopt;
+    return nested && HasElements(*nested) ? nested : std::nullopt;
+}
+
+std::string Quote(const JsonValue& value) {
+    return value.is_structured() ? "" : fmt::format(" (was {:.{}})", WriteJson(value), longestQuote);
+}
+
+std::string Replace(JsonValue& value, std::mt19937& dice) {
+    const std::vector<Change> changes = ListChanges(value);
+    const Change& change = changes[Roll(dice, changes.size())];
+    const std::string before = Quote(value);
+    value = change.value;
+    return fmt::format(" {}{}", change.name.empty() ? "= " + WriteJson(value) : change.name, before);
 }
 
 }  // namespace
 
 std::string DamageJson(JsonValue& json, std::mt19937& dice) {
-    JsonValue* value = &json;
-    JsonArray* list = nullptr;
-    JsonObject* object = nullptr;
-    size_t index = 0;
-    std::string place;
-    // Mostly it goes down to a single value, because those are spoiled most often.
-    while (HasElements(*value) && (value == &json || Roll(dice, 100) < 85)) {
-        list = value->if_array();
-        object = value->if_object();
-        index = Roll(dice, list ? list->size() : object->size());
-        place += list ? NameElement(*list, index) : "." + std::string((object->begin() + index)->key());
-        value = list ? &(*list)[index] : &(object->begin() + index)->value();
-    }
-    if (value == &json) return "";
+    if (!HasElements(json)) return "";
+    JsonArray* list = json.if_array();
+    JsonObject* object = json.if_object();
+    const size_t index = Roll(dice, list ? list->size() : object->size());
+    JsonValue& value = list ? (*list)[index] : (object->begin() + index)->value();
+    const std::string name =
+        list ? NameElement(*list, index) : fmt::format(".{}", std::string_view((object->begin() + index)->key()));
 
-    const std::string before =
-        value->is_structured() ? "" : fmt::format(" (was {:.{}})", WriteJson(*value), longestDescription);
-    if (Roll(dice, 100) < percentLeftOut) {
-        if (list) list->erase(list->begin() + index);
-        if (object) object->stable_erase(object->begin() + index);
-        return fmt::format("{} left out{}", place, before);
+    // Mostly it goes down to a single value, because those are spoiled most often.
+    if (Roll(dice, 100) < percentDeeper) {
+        if (HasElements(value)) return name + DamageJson(value, dice);
+        if (std::optional<JsonValue> nested = ReadNested(value)) {
+            const std::string damage = DamageJson(*nested, dice);
+            value = WriteJson(*nested);
+            return name + damage;
+        }
     }
-    const std::vector<Change> changes = ListChanges(*value);
-    const Change& change = changes[Roll(dice, changes.size())];
-    *value = change.value;
-    return fmt::format("{} {}{}", place, change.name.empty() ? "= " + WriteJson(change.value) : change.name, before);
+    if (Roll(dice, 100) >= percentLeftOut) return name + Replace(value, dice);
+    const std::string damage = fmt::format("{} left out{}", name, Quote(value));
+    if (list) list->erase(list->begin() + index);
+    if (object) object->stable_erase(object->begin() + index);
+    return damage;
 }

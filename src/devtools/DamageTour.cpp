@@ -111,10 +111,9 @@ public:
         const std::optional<JsonValue> json = ParseJson(ReadWholeFile(file).value_or(""));
         if (!json) Throw("{} has no undamaged tour; play `damage 0 {}` first", file, file);
         sound = FromWire<SoundTour>(*json);
-        Hold damage;
         stopName = "the server's start";
         try {
-            damage = ChooseDamage();
+            ChooseDamage();
         } catch (const std::exception& error) {
             Report(error.what());
             throw;
@@ -154,7 +153,7 @@ private:
     }
 
     /// First it draws the kind, so that small kinds get their turn.
-    Hold ChooseDamage() {
+    void ChooseDamage() {
         const int kind = Roll(100);
         if (kind < 15) return DamageAsset();
         std::string_view prefix = "content blueprints/";
@@ -169,23 +168,23 @@ private:
         const bool isOnce = prefix == "reply " || (prefix == "message " && Roll(2) == 0);
         if (isOnce) damage.occurrence = 1 + Roll(sound.sent.at(damage.target));
         damage.alsoForServer = kind >= 90;
-        Log::Info("Seed {} damages {}{}{}", seed, damage.target,
+        // The server tells the place inside it, once it sends that.
+        Log::Info("Seed {} is to damage {}{}{}", seed, damage.target,
                   isOnce ? fmt::format(", number {}", damage.occurrence) : "",
                   damage.alsoForServer ? ", also for the server" : "");
         PrivateServer::Get().Damage(damage);
-        return {};
     }
 
-    Hold DamageAsset() {
+    void DamageAsset() {
         const std::string asset = sound.assets.at(Roll(sound.assets.size()));
         const bool isMissing = Roll(2) == 0;
-        Log::Info("Damage: the asset {} is {}", asset, isMissing ? "missing" : "empty");
-        if (isMissing) return Assets::Watch([asset](std::string_view path) { return path == asset; });
-        const auto folder = std::make_shared<TemporaryFolder>();
-        std::filesystem::create_directories((*folder / asset).parent_path());
-        std::ignore = WriteFileAtomically(*folder / asset, "");
-        Hold root = Assets::AddRoot(folder->GetPath());
-        return Hold([folder, root = std::make_shared<Hold>(std::move(root))] { root->Release(); });
+        Log::Info("Damage {}: the asset {} is {}", seed, asset, isMissing ? "missing" : "empty");
+        if (isMissing) {
+            assetDamage = Assets::Watch([asset](std::string_view path) { return path == asset; });
+        } else {
+            std::ignore = WriteFileAtomically(emptyFiles / asset, "");
+            assetDamage = Assets::AddRoot(emptyFiles.GetPath());
+        }
     }
 
     void GoTo(const Stop& stop) {
@@ -288,6 +287,8 @@ private:
     std::string file;
     std::vector<Stop> stops = ReadStops();
     SoundTour sound;
+    TemporaryFolder emptyFiles;
+    Hold assetDamage;
     std::string stopName;
     /// The last stop has not opened, so those that go on from there are left out.
     bool isLost = false;

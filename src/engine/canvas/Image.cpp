@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/files/Assets.h"
 #include "engine/layout/Layout.h"
 #include "engine/layout/LayoutGroup.h"
 #include "engine/scene/RectTransform.h"
@@ -82,6 +83,6 @@ LayoutSize Image::GetLayoutSize(Axis axis) {
 }
 
 void Image::BuildMesh(CanvasMesh& mesh) {
-    if (needsSprite && !GetShownSprite()) return Log::Error("The image {} has no sprite", GetObject().GetPath());
+    if (needsSprite && !GetShownSprite()) return Assets::Report("The image {} has no sprite", GetObject().GetPath());
     GetShape().AddTo(mesh, GetShownSprite().get(), GetLocalRect(), GetOpaqueColor());
 }

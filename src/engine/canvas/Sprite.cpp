@@ -56,9 +56,8 @@ Vec2 MeasureInUnits(const std::string& svgText) {
 /// Slices stand in the file slices.json beside the picture, as left, top, right and bottom.
 SpriteSlices ReadSlices(const std::filesystem::path& asset) {
     const std::string list = (asset.parent_path() / "slices.json").string();
-    if (!Assets::Find(list)) return {};
-    const JsonDocument document = Assets::ReadJson(list);
-    const JsonView entry = document.GetRoot()[asset.stem().string()];
+    const std::optional<JsonDocument> document = Assets::Find(list) ? Assets::TryReadJson(list) : std::nullopt;
+    const JsonView entry = document ? document->GetRoot()[asset.stem().string()] : JsonView();
     if (!entry) return {};
     const Vec4 cuts = entry["slice"].AsVec4();
     return {{cuts[0], cuts[3]}, {cuts[2], cuts[1]}, entry["outside"].AsFloat(0), entry["tiled"].AsBool(false)};
@@ -85,10 +84,40 @@ void KeepLayersOf(const std::vector<std::string>& states, pugi::xml_node parent)
     }
 }
 
+/// Shows nothing, in place of a picture that is missing or broken.
+SpritePtr MakeBlank(std::string_view name) {
+    constexpr const char* nothing = R"(<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>)";
+    return std::make_shared<Sprite>(std::string(name), nothing, SpriteSlices());
+}
+
+/// One that breaks off in the middle has a size, but cannot be drawn. Without `pixelsPerUnit`, it has its own size.
+Bitmap Draw(const std::string& svgText, std::string_view name, std::optional<float> pixelsPerUnit = {}) {
+    try {
+        const float scale =
+            pixelsPerUnit ? *pixelsPerUnit * MeasureInUnits(svgText).x / Bitmap::MeasureSvg(svgText).x : 1;
+        return Bitmap::FromSvg(svgText, scale);
+    } catch (const std::exception& fault) {
+        Assets::Report("The picture '{}': {}", name, fault.what());
+        return Bitmap(Int2(1));
+    }
+}
+
 SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
     if (!bytes.starts_with("\x89PNG")) return std::make_shared<Sprite>(std::move(name), std::move(bytes), slices);
     const auto texture = std::make_shared<Texture>(Bitmap::FromPng(bytes), /*mipmaps=*/true);
     return std::make_shared<Sprite>(std::move(name), texture, slices);
+}
+
+SpritePtr Read(std::string_view name, const std::string& asset) {
+    try {
+        std::string bytes = Assets::ReadText(asset);
+        const size_t mark = name.find('#');
+        if (mark != name.npos) bytes = Sprite::ChooseStates(bytes, name.substr(mark + 1));
+        return Decode(std::string(name), std::move(bytes), ReadSlices(asset));
+    } catch (const std::exception& fault) {
+        Assets::Report("{}: {}", asset, fault.what());
+        return MakeBlank(name);
+    }
 }
 
 }  // namespace
@@ -100,15 +129,9 @@ PixelState PixelState::GetCurrent() {
 SpritePtr Sprite::Find(std::string_view name) {
     auto& loaded = GetLoaded();
     if (const auto known = loaded.find(name); known != loaded.end()) return known->second;
-    const size_t mark = name.find('#');
     for (const char* extension : {"svg", "png"}) {
-        const std::string asset = fmt::format("art/{}.{}", name.substr(0, mark), extension);
-        if (!Assets::Find(asset)) continue;
-        std::string bytes = Assets::ReadText(asset);
-        if (mark != name.npos) bytes = ChooseStates(bytes, name.substr(mark + 1));
-        const SpritePtr sprite = Decode(std::string(name), std::move(bytes), ReadSlices(asset));
-        loaded.emplace(name, sprite);
-        return sprite;
+        const std::string asset = fmt::format("art/{}.{}", name.substr(0, name.find('#')), extension);
+        if (Assets::Find(asset)) return loaded.emplace(name, Read(name, asset)).first->second;
     }
     return nullptr;
 }
@@ -124,9 +147,9 @@ std::string Sprite::ChooseStates(const std::string& svgText, std::string_view st
 }
 
 SpritePtr Sprite::Load(std::string_view name) {
-    SpritePtr sprite = Find(name);
-    if (!sprite) Log::Error("There is no picture '{}'", name);
-    return sprite;
+    if (SpritePtr sprite = Find(name)) return sprite;
+    Assets::Report("There is no picture '{}'", name);
+    return MakeBlank(name);
 }
 
 SpritePtr Sprite::FromFile(const std::string& path) {
@@ -183,19 +206,17 @@ TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
     auto raster = rasters.find(sharpness);
     if (raster == rasters.end()) {
         const float density = std::min<float>(std::pow(sharpnessStep, sharpness), most);
-        const Bitmap pixels = Bitmap::FromSvg(svgText, density * size.x / Bitmap::MeasureSvg(svgText).x);
-        raster = rasters.emplace(sharpness, Raster{GetAtlas().Add(pixels), pixelRound}).first;
+        raster = rasters.emplace(sharpness, Raster{GetAtlas().Add(Draw(svgText, name, density)), pixelRound}).first;
     }
     raster->second.round = pixelRound;
     return raster->second.picture.patch;
 }
 
 std::shared_ptr<Texture> Sprite::MakeTexture() const {
-    return texture ? texture : std::make_shared<Texture>(Bitmap::FromSvg(svgText), /*mipmaps=*/true);
+    return texture ? texture : std::make_shared<Texture>(Draw(svgText, name), /*mipmaps=*/true);
 }
 
 void ReadField(JsonView json, SpritePtr& sprite) {
     const std::string_view name = json.AsText();
-    sprite = name.empty() ? nullptr : Sprite::Find(name);
-    if (!sprite && !name.empty()) Throw("There is no picture '{}'", name);
+    sprite = name.empty() ? nullptr : Sprite::Load(name);
 }

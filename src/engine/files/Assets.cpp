@@ -1,10 +1,12 @@
 #include "engine/files/Assets.h"
 
 #include <algorithm>
+#include <memory>
 #include <set>
 
-#include "engine/base/Log.h"
+#include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"
+#include "engine/files/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
 
@@ -27,6 +29,27 @@ std::function<bool(std::string_view)>& GetWatcher() {
     static std::function<bool(std::string_view)> watcher;
     return watcher;
 }
+
+struct Faults {
+    std::set<std::string> reported;
+    int expectations = 0;
+};
+
+Faults& GetFaults() {
+    static Faults faults;
+    return faults;
+}
+
+/// A file that hides the program's own while this lives.
+struct Replacement {
+    Replacement(const std::string& path, std::string_view bytes) {
+        if (!WriteFileAtomically(folder / path, bytes)) Throw("{} cannot be replaced", path);
+        root = Assets::AddRoot(folder.GetPath());
+    }
+
+    TemporaryFolder folder;
+    Hold root;
+};
 
 }  // namespace
 
@@ -70,6 +93,15 @@ JsonDocument Assets::ReadJson(std::string_view path) {
     return JsonDocument::Parse(ReadText(path), path);
 }
 
+std::optional<JsonDocument> Assets::TryReadJson(std::string_view path) {
+    try {
+        return ReadJson(path);
+    } catch (const std::exception& fault) {
+        Report("{}: {}", path, fault.what());
+        return std::nullopt;
+    }
+}
+
 std::vector<std::string> Assets::List(std::string_view folder, std::string_view extension) {
     if (!StaysInsideRoot(folder)) return {};
     std::vector<std::string> paths;
@@ -84,4 +116,27 @@ std::vector<std::string> Assets::List(std::string_view folder, std::string_view 
         paths.insert(paths.begin(), own.begin(), own.end());
     }
     return paths;
+}
+
+void Assets::ReportText(std::string text) {
+    const Log::Level level = GetFaults().expectations > 0 ? Log::Level::Warning : Log::Level::Error;
+    if (const auto [fault, isNew] = GetFaults().reported.insert(std::move(text)); isNew) Log::Write(level, *fault);
+}
+
+Hold Assets::ExpectFaults() {
+    ++GetFaults().expectations;
+    GetFaults().reported.clear();
+    return Hold([] { --GetFaults().expectations; });
+}
+
+Hold Assets::Damage(const std::string& path, const std::optional<std::string>& bytes) {
+    struct Damaged {
+        Hold expectation;
+        std::unique_ptr<Replacement> replacement;
+        Hold hidden;
+    };
+    const auto damaged = std::make_shared<Damaged>(ExpectFaults());
+    if (bytes) damaged->replacement = std::make_unique<Replacement>(path, *bytes);
+    if (!bytes) damaged->hidden = Watch([path](std::string_view asked) { return asked == path; });
+    return Hold([damaged] {});
 }

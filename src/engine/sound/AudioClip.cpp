@@ -66,7 +66,7 @@ AudioClip AudioClip::Load(std::string_view name) try {
     if (preparationHolds > 0) clip.data->Prepare();
     return clip;
 } catch (const std::exception& error) {
-    Log::Error("The sound \"{}\": {}", name, error.what());
+    Assets::Report("The sound \"{}\": {}", name, error.what());
     return {};
 }
 

@@ -13,11 +13,6 @@
 
 namespace {
 
-/// Says where the fault lies, so the nodes around it add nothing.
-struct NodeError : std::runtime_error {
-    using runtime_error::runtime_error;
-};
-
 auto& GetWords() {
     static std::map<std::string_view, TemplateNode::Word> words;
     return words;
@@ -60,6 +55,7 @@ FieldPlace FindLink(const SceneObject& object, std::string_view id) {
 }  // namespace
 
 struct TemplateNode::Tree {
+    std::string_view path;
     std::deque<TemplateNode> nodes;
     /// Frames and repeated nodes are kept here while views point into them.
     std::vector<JsonDocument> documents;
@@ -75,19 +71,14 @@ bool TemplateNode::AddWord(std::string_view name, Word word) {
     return true;
 }
 
-SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::string_view defaultName) {
-    SceneObject& root = Lifecycle::CreateDormant(std::string(defaultName), parent);
-    try {
-        Tree tree;
-        tree.Add(root, nullptr).Build(json);
-        for (TemplateNode& node : tree.nodes) node.BindId();
-        // From the inside out, so that "Column.spacing" around a column overrules the column's own style.
-        for (TemplateNode& node : tree.nodes | std::views::reverse) node.SetFields();
-        for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
-    } catch (...) {
-        Destroy(root);
-        throw;
-    }
+SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::string_view path) {
+    SceneObject& root = Lifecycle::CreateDormant(std::string(path.substr(path.rfind('/') + 1)), parent);
+    Tree tree{.path = path};
+    tree.Add(root, nullptr).Build(json);
+    for (TemplateNode& node : tree.nodes) node.BindId();
+    // From the inside out, so that "Column.spacing" around a column overrules the column's own style.
+    for (TemplateNode& node : tree.nodes | std::views::reverse) node.SetFields();
+    for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
     return root;
 }
 
@@ -138,41 +129,40 @@ void TemplateNode::TakeChildren(SceneObject& parent) {
 }
 
 void TemplateNode::AfterBuild(std::function<void()> action) {
-    tree.afterBuild.push_back(std::move(action));
+    tree.afterBuild.push_back([this, action = std::move(action)] { Guard("the end", action); });
 }
 
 template <class Step>
-void TemplateNode::Naming(std::string_view key, Step step) {
+void TemplateNode::Guard(std::string_view key, Step step) {
     try {
         step();
-    } catch (const NodeError&) {
-        throw;
-    } catch (const std::exception& error) {
-        throw NodeError(fmt::format("node {}, {}: {}", object.GetPath(), key, error.what()));
+    } catch (const std::exception& fault) {
+        if (std::exchange(isFaulty, true)) return;
+        Assets::Report("Template {}: node {}, {}: {}", tree.path, object.GetPath(), key, fault.what());
     }
 }
 
 void TemplateNode::Build(JsonView json) {
-    Naming("name", [&] {
+    Guard("name", [&] {
         const std::string_view fallback = object.GetName().empty() ? json["class"].AsText("") : object.GetName();
         object.SetName(std::string(json["name"].AsText(json["id"].AsText(fallback))));
     });
-    Naming("style or frame", [&] { AddKeys(json); });
+    Guard("style or frame", [&] { AddKeys(json); });
     Take("name");
     Take("repeat");
-    if (Has("use")) Naming("use", [&] { Use(Take("use").AsText()); });
+    if (Has("use")) Guard("use", [&] { Use(Take("use").AsText()); });
     if (const auto parent = object.GetParent(); parent && parent->FindRect()) object.GetRect();
 
     RunWords();
-    if (Has("class")) Naming("class", [&] { AddComponent(Take("class"), {}); });
-    Naming("components", [&] {
+    if (Has("class")) Guard("class", [&] { AddComponent(Take("class"), {}); });
+    Guard("components", [&] {
         for (const JsonView frame : frames) AddComponents(frame["components"]);
         AddComponents(Take("components"));
     });
-    Naming("place", [&] { PlaceNode(*this); });
-    Naming("children", [&] { TakeChildren(object); });
-    Naming("active, tag or layer", [&] { ReadObjectKeys(); });
-    if (Has("slot")) Naming("slot", [&] { FillSlot(Take("slot").AsText()); });
+    Guard("place", [&] { PlaceNode(*this); });
+    Guard("children", [&] { TakeChildren(object); });
+    Guard("active, tag or layer", [&] { ReadObjectKeys(); });
+    if (Has("slot")) Guard("slot", [&] { FillSlot(Take("slot").AsText()); });
 }
 
 // A key that is there already stays. So the node's own keys come first, then its styles from the last to the first,
@@ -209,7 +199,8 @@ void TemplateNode::FillSlot(std::string_view name) {
 
 void TemplateNode::AddComponents(JsonView entries) {
     for (const JsonView entry : entries.GetElements()) {
-        AddComponent(entry.IsText() ? entry : entry["class"], entry.IsText() ? JsonView() : entry);
+        Guard("class",
+              [&] { AddComponent(entry.IsText() ? entry : entry["class"], entry.IsText() ? JsonView() : entry); });
     }
 }
 
@@ -219,7 +210,7 @@ void TemplateNode::RunWords() {
         const Key key = keys[i];
         const auto word = GetWords().find(key.name);
         if (key.isTaken || word == GetWords().end()) continue;
-        Naming(key.name, [&] { word->second(*this, Take(key.name)); });
+        Guard(key.name, [&] { word->second(*this, Take(key.name)); });
         if (object.GetName().empty()) object.SetName(std::string(key.name));
     }
 }
@@ -238,7 +229,7 @@ void TemplateNode::ReadObjectKeys() {
 
 void TemplateNode::BindId() {
     if (!Has("id")) return;
-    Naming("id", [&] {
+    Guard("id", [&] {
         const std::string_view id = Take("id").AsText();
         FieldPlace link;
         for (auto around = object.GetParent(); around && !link; around = around->GetParent()) {
@@ -246,7 +237,14 @@ void TemplateNode::BindId() {
         }
         if (!link) link = FindLink(object, id);
         if (!link) Throw("No component around it has a free link \"{}\"", id);
-        if (!link.type->Link(link.address, object)) Throw("It has no {}", GetTypeName(link.type->target));
+        if (link.type->Link(link.address, object)) return;
+        // The code around it counts on that component, so a plain one keeps the rest of the screen alive.
+        const std::string missing = GetTypeName(link.type->target);
+        if (const ComponentClass* standIn = ComponentClass::Find(missing)) {
+            object.AddComponent(*standIn);
+            link.type->Link(link.address, object);
+        }
+        Throw("It has no {}", missing);
     });
 }
 
@@ -256,7 +254,9 @@ void TemplateNode::SetFields() {
     for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
         if (!key->isTaken) SetField(key->name, key->value, nullptr);
     }
-    for (const auto& [path, value] : set.GetMembers()) SetField(path, value, nullptr);
+    Guard("set", [&] {
+        for (const auto& [path, value] : set.GetMembers()) SetField(path, value, nullptr);
+    });
     for (const auto& [component, fields] : componentFields) {
         for (const auto& [path, value] : fields.GetMembers()) {
             if (path != "class") SetField(path, value, component);
@@ -265,7 +265,7 @@ void TemplateNode::SetFields() {
 }
 
 void TemplateNode::SetField(std::string_view path, JsonView value, Component* component) {
-    Naming(path, [&] {
+    Guard(path, [&] {
         const FieldPlace place = component ? FindField(*component, path) : FindField(object, path);
         if (!place) Throw("This is neither a word nor a field");
         place.type->Read(place.address, value, object);

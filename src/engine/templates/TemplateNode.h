@@ -7,14 +7,15 @@
 #include "engine/scene/Component.h"
 
 /// One node of a template while it becomes an object. A word of the template format is a function that gets the node
-/// and the word's value. Keys that no word takes are fields, set once the whole tree stands.
+/// and the word's value. Keys that no word takes are fields, set once the whole tree stands. A fault costs only its own
+/// key: it is reported with template, node and key.
 class TemplateNode {
 public:
     using Word = void (*)(TemplateNode& node, JsonView value);
 
     static bool AddWord(std::string_view name, Word word);
-    /// The tree comes out dormant; on a fault nothing of it is left.
-    static SceneObject& BuildTree(JsonView json, SceneObject& parent, std::string_view defaultName);
+    /// The tree comes out dormant. `path` is the template's, which also gives its root a name.
+    static SceneObject& BuildTree(JsonView json, SceneObject& parent, std::string_view path);
 
     SceneObject& GetObject() const { return object; }
     /// The value of a further key, from the node or its styles, which is then not read as a field. It is given once.
@@ -55,7 +56,7 @@ private:
     void SetFields();
     void SetField(std::string_view path, JsonView value, Component* component);
     template <class Step>
-    void Naming(std::string_view key, Step step);
+    void Guard(std::string_view key, Step step);
 
     Tree& tree;
     SceneObject& object;
@@ -65,6 +66,8 @@ private:
     std::vector<JsonView> frames;
     std::vector<Key> keys;
     std::vector<std::pair<Component*, JsonView>> componentFields;
+    /// What follows from a node's first fault, such as fields of a missing component, is not reported.
+    bool isFaulty = false;
 };
 
 /// Adds a word to the template format: `TEMPLATE_WORD("label", BuildLabel);`

@@ -21,7 +21,7 @@ auto& GetGenerators() {
 
 std::optional<JsonDocument> ReadTemplate(std::string_view path) {
     const std::string file = fmt::format("templates/{}.json", path);
-    if (Assets::Find(file)) return Assets::ReadJson(file);
+    if (Assets::Find(file)) return Assets::TryReadJson(file);
     const auto generator = GetGenerators().find(path);
     if (generator == GetGenerators().end()) return std::nullopt;
     return generator->second();
@@ -68,11 +68,7 @@ Ref<SceneObject> Templates::Build(JsonView node, Ref<SceneObject> parent) {
 }
 
 SceneObject& Templates::BuildPrototype(JsonView node, std::string_view path) {
-    try {
-        return TemplateNode::BuildTree(node, Lifecycle::Get().GetPrototypeRoot(), path.substr(path.rfind('/') + 1));
-    } catch (const std::exception& error) {
-        Throw("Template {}: {}", path, error.what());
-    }
+    return TemplateNode::BuildTree(node, Lifecycle::Get().GetPrototypeRoot(), path);
 }
 
 Ref<SceneObject> Instantiate(SceneObject& original, Ref<SceneObject> parent) {

@@ -12,7 +12,9 @@ struct ThemeFiles {
 
     ThemeFiles() {
         for (const std::string& path : Assets::List("theme", ".json")) {
-            const JsonView file = documents.emplace_back(Assets::ReadJson(path)).GetRoot();
+            const std::optional<JsonDocument> document = Assets::TryReadJson(path);
+            if (!document) continue;
+            const JsonView file = documents.emplace_back(*document).GetRoot();
             Add(file["colors"], colors, path);
             Add(file["styles"], styles, path);
         }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/files/Assets.h"
+#include "engine/templates/Templates.h"
 #include "resources/bundles/ODBPackageInfo.h"
 
 class Animator;
@@ -17,6 +19,17 @@ public:
     /// Loads the package of a template's name, unless the template is there. It may still be missing afterwards: a slow
     /// download goes on by itself.
     static Routine LoadTemplate(std::string path, ODBPackageType type);
+    /// The `T` of a package's template, or of the default one if that is missing or faulty.
+    template <class T>
+    static Ref<T> FindTemplate(const std::string& path, const std::string& defaultPath) {
+        for (const std::string& each : {path, defaultPath}) {
+            const Ref<SceneObject> prototype = Templates::Find(each);
+            const Ref<T> found = prototype ? Ref<T>(prototype->GetComponent<T>()) : nullptr;
+            if (found) return found;
+            if (prototype) Assets::Report("The template {} has no {}", each, GetTypeName(typeid(T)));
+        }
+        return nullptr;
+    }
     /// Waits for loads of packages, but not long. A slow one goes on by itself.
     static Routine AwaitBriefly(std::vector<RoutineHandle> loads);
 };

@@ -18,7 +18,8 @@ constexpr float largestShareOfImage = 0.7f;
 }  // namespace
 
 Ref<LoadingODLScript> LoadingODLScript::Create(SceneObject& image) {
-    return Instantiate<LoadingODLScript>("ui/loading-icon", image);
+    const Ref<SceneObject> prototype = Templates::Find("ui/loading-icon");
+    return prototype ? Instantiate(*prototype, image)->GetComponent<LoadingODLScript>() : nullptr;
 }
 
 void LoadingODLScript::Describe(Fields& f) {

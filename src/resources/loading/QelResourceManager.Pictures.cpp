@@ -1,6 +1,7 @@
 #include "resources/loading/QelResourceManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
+#include "engine/files/Assets.h"
 #include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "resources/loading/LoadingODLScript.h"
@@ -94,8 +95,9 @@ int QelResourceManager::LoadPicture(std::string path, Ref<Graphic> image, Pictur
                                     PictureSetter setPicture) {
     const Ref<LoadingODLScript> loadingIcon = image ? HideWhileLoading(*image) : nullptr;
     const double start = World::GetClock().GetRealTime();
-    const auto show = [this, image, options, setPicture, start](SpritePtr picture) {
+    const auto show = [this, path, image, options, setPicture, start](SpritePtr picture) {
         ForgetPicture(image.GetId());
+        if (!picture) Assets::Report("There is no picture '{}'", path);
         if (picture) setPicture(picture);
         if (picture && image) {
             image->SetEnabled(true);

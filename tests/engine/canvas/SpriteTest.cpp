@@ -1,12 +1,13 @@
 #include "engine/canvas/Sprite.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/canvas/ImageShape.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Texture.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -87,6 +88,22 @@ TEST(SpriteTest, IsEmptyForWhatIsNoPicture) {
     EXPECT_FALSE(Sprite::Find("gems/no-such-gem"));
     EXPECT_FALSE(Sprite::FromFile(*Assets::Find("theme/colors.json")));
     EXPECT_TRUE(Sprite::FromFile(*Assets::Find("art/gems/red.svg")));
+}
+
+TEST(SpriteTest, OneThatIsMissingOrBrokenShowsNothingAndIsNamedOnce) {
+    const std::string whole = Assets::ReadText("art/gems/red.svg");
+    const std::pair<std::string, std::optional<std::string>> cases[] = {
+        {"faulty/missing", std::nullopt},
+        {"faulty/empty", ""},
+        {"faulty/half", whole.substr(0, whole.size() / 2)},
+        {"faulty/noise", "\x89PNG\x07"},
+    };
+    for (const auto& [name, bytes] : cases) {
+        const Hold damage = Assets::Damage("art/" + name + ".svg", bytes);
+        const LogCapture log;
+        for (int i = 0; i < 2; ++i) EXPECT_TRUE(Sprite::Load(name)->GetPatch(Vec2(64)).texture);
+        EXPECT_THAT(log.warnings, testing::ElementsAre(testing::HasSubstr(name)));
+    }
 }
 
 TEST(SpriteAtlasTest, PicturesNeverOverlapAndAFullPageIsFollowedByAnother) {

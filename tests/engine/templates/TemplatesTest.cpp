@@ -1,3 +1,4 @@
+#include "engine/files/Assets.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Calls.h"
 #include "engine/templates/Fields.h"
@@ -7,7 +8,6 @@
 using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::ThrowsMessage;
 
 namespace {
 
@@ -120,7 +120,7 @@ TEST_F(TemplatesTest, ComponentMayStandInANamespaceAndNameAFieldLikeItsType) {
     EXPECT_EQ(Instantiate<Market::SampleStall>("sample/stall")->SampleTile->price, 5);
 }
 
-TEST_F(TemplatesTest, FaultIsNamedWithTemplateNodeAndKey) {
+TEST_F(TemplatesTest, AFaultCostsOnlyItselfAndIsNamedWithTemplateNodeAndKey) {
     const std::pair<std::string, std::string> cases[] = {
         {R"({"name": "n", "class": "Nobody"})", "bad/n, class"},
         {R"({"name": "n", "class": "SampleTile", "prize": 1})", "bad/n, prize"},
@@ -131,10 +131,22 @@ TEST_F(TemplatesTest, FaultIsNamedWithTemplateNodeAndKey) {
         {R"({"name": "n", "style": "unheard-of"})", "bad/n, style"},
     };
     for (const auto& [node, message] : cases) {
-        Define("sample/bad", R"({"class": "SampleShop", "children": [)" + node + "]}");
-        EXPECT_THAT([] { Templates::Get("sample/bad"); },
-                    ThrowsMessage<std::runtime_error>(AllOf(HasSubstr("sample/bad"), HasSubstr(message))));
+        Define("sample/bad", R"({"class": "SampleShop", "children": [)" + node + R"(, {"use": "sample/tile"}]})");
+        const LogCapture log;
+        SceneObject& shop = Templates::Get("sample/bad");
+        EXPECT_THAT(log.errors, ElementsAre(AllOf(HasSubstr("sample/bad"), HasSubstr(message))));
+        EXPECT_EQ(shop.GetChildren().back()->GetComponent<SampleTile>()->price, 5);
+        Destroy(shop);
     }
+}
+
+TEST_F(TemplatesTest, WhatItsCodeCountsOnIsThereEvenIfAnotherTemplateIsMissing) {
+    const Hold damage = Assets::Damage("templates/sample/torn.json", "{\"class\"");
+    Define("sample/poor", R"({"class": "SampleShop", "children": [
+        {"id": "featured", "use": "sample/torn", "price": 3, "box": [80, 60]}]})");
+    const LogCapture log;
+    EXPECT_EQ(Instantiate<SampleShop>("sample/poor")->featured->price, 3);
+    EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("sample/torn.json"), HasSubstr("sample/poor")));
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include "core/tables/Tables.h"
 #include "core/text/LanguageSheets.h"
 #include "core/text/LocalizationData.h"
+#include "engine/files/Assets.h"
+#include "engine/templates/Templates.h"
 #include "engine/text/ShownKeys.h"
 #include "support/ProjectFiles.h"
 #include "support/SceneTest.h"
@@ -134,6 +136,23 @@ TEST_F(NamesInContentTest, EveryPushedNameHasATemplate) {
         }
     });
     EXPECT_GT(found, 0);
+}
+
+// A fault in a template costs a part of it, which players would see only in the moment for which it was made. It is a
+// logged error, so it fails this test.
+TEST_F(NamesInContentTest, EveryTemplateIsWhole) {
+    std::vector<Hold> packages;
+    for (const auto& entry :
+         std::filesystem::recursive_directory_iterator(Assets::GetProjectFolder() / "content/bundles")) {
+        if (entry.is_directory() && entry.path().filename() == "templates")
+            packages.push_back(Assets::AddRoot(entry.path().parent_path()));
+    }
+    constexpr std::string_view folder = "templates/", extension = ".json";
+    for (std::string path : Assets::List("templates", extension)) {
+        path = path.substr(folder.size(), path.size() - folder.size() - extension.size());
+        if (!path.starts_with("frames/")) EXPECT_TRUE(Templates::Find(path)) << path;
+    }
+    EXPECT_GE(packages.size(), 4u);
 }
 
 }  // namespace

@@ -9,8 +9,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
-#include "engine/routines/Waits.h"
-#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "resources/bundles/ODBManager.h"
 #include "resources/quality/QelLODManager.h"
@@ -67,21 +65,21 @@ void Ring::OnDisable() {
 }
 
 Routine Ring::DownloadArena(std::string name) {
-    if (name.empty()) co_return;
-    co_await EndOf(World::StartRoutine(ODBManager::LoadTemplate(GetArenaPath(name), ODBPackageType::BATTLEBG)));
+    if (!name.empty()) co_await ODBManager::LoadTemplate(GetArenaPath(name), ODBPackageType::BATTLEBG);
 }
 
 SpritePtr Ring::FindBackdrop(std::string_view name) {
     const Ref<SceneObject> arena = Templates::Find(GetArenaPath(name));
-    return arena ? arena->FindByName("Backdrop")->GetComponent<Image>()->GetSprite() : nullptr;
+    const Ref<SceneObject> backdrop = arena ? arena->FindByName("Backdrop") : nullptr;
+    const Ref<Image> image = backdrop ? backdrop->GetComponent<Image>() : nullptr;
+    return image ? image->GetSprite() : nullptr;
 }
 
 void Ring::LoadArena(std::string_view name) {
-    TemplateRef<OSPBattleBGModel> wanted(GetArenaPath(name));
-    if (!wanted.FindPrototype()) wanted = TemplateRef<OSPBattleBGModel>(GetArenaPath(defaultArena));
-    if (!set.root || !wanted.FindPrototype()) return;
+    const auto wanted = ODBManager::FindTemplate<OSPBattleBGModel>(GetArenaPath(name), GetArenaPath(defaultArena));
+    if (!set.root || !wanted) return;
     if (arena) Destroy(arena->GetObject());
-    arena = wanted.Instantiate(set.crowd->GetObject());
+    arena = Instantiate(*wanted, set.crowd->GetObject());
     arena->GetObject().SetLayerOfSubtree(hallLayer);
 
     set.ropes->Build(arena->ringColors);

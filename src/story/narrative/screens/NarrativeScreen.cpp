@@ -46,7 +46,8 @@ void NarrativeScreen::AddTags(StoryTagDictionary& tags) {
 }
 
 void NarrativeScreen::SetBackground(std::string picture) {
-    if (const SpritePtr sprite = Sprite::Load(picture)) backgroundImage->SetSprite(sprite);
+    if (const SpritePtr place = Sprite::Find(picture)) return backgroundImage->SetSprite(place);
+    Assets::Report("The story stays where it is: there is no picture '{}'", picture);
 }
 
 void NarrativeScreen::EndDialog() {

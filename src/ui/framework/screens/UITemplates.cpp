@@ -35,8 +35,9 @@ public:
     };
 
     TemplateList() {
-        const JsonDocument file = Assets::ReadJson(listFile);
-        for (const JsonView row : file.GetRoot().GetElements()) {
+        const std::optional<JsonDocument> file = Assets::TryReadJson(listFile);
+        if (!file) return;
+        for (const JsonView row : file->GetRoot().GetElements()) {
             Guarded(nullptr, fmt::format("The row {} of {}", row.Serialize(), listFile), [&] { Add(row); });
         }
     }

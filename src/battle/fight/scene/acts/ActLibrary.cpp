@@ -84,7 +84,7 @@ void ActLibrary::Refresh() {
         try {
             AddFile(path);
         } catch (const std::exception& fault) {
-            Log::Error("{}: {}", path, fault.what());
+            Assets::Report("{}: {}", path, fault.what());
         }
     }
 }
@@ -136,7 +136,7 @@ const Act* ActLibrary::Find(std::string_view name) {
     try {
         act = ReadAct(name, text->second);
     } catch (const std::exception& fault) {
-        Log::Error("The act \"{}\": {}", name, fault.what());
+        Assets::Report("The act \"{}\": {}", name, fault.what());
     }
     return act ? &*act : nullptr;
 }

@@ -30,11 +30,10 @@ VideoReceipt RequireVideoReceipt(const Call& call, const RewardVideoRequest& req
 
 void CountView(WatchedVideos::Views& views, const QelAdRewardsData& row) {
     const int64_t now = QZUtils::EpochTime();
-    // A clock that was ahead once must not lock the videos until that date.
-    const int64_t nextEnd = now + row.limits.rateTimeInHours * secondsPerHour;
-    if (now + graceSeconds >= views.timeFrameEnd || views.timeFrameEnd > nextEnd) {
+    const int64_t timeFrame = row.limits.rateTimeInHours * secondsPerHour;
+    if (QZUtils::GetSecondsLeft(views.timeFrameEnd, timeFrame) <= graceSeconds) {
         views.inTimeFrame = 0;
-        views.timeFrameEnd = nextEnd;
+        views.timeFrameEnd = now + timeFrame;
     }
     if (!row.limits.isAllowed(views.inTimeFrame, views.lifetime)) Refuse(ErrorCode::LimitReached);
     if (QZUtils::GetSecondsSince(views.lastRewardTime) + graceSeconds < 60 * row.cooldownMinutes)

@@ -1,6 +1,6 @@
 #include "server/chat/CastTalk.h"
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "core/util/QelRandom.h"
 #include "server/chat/ChatPosts.h"
 #include "server/frame/Handlers.h"
@@ -74,7 +74,7 @@ void TalkOnAllChannels(Call& call) {
     for (const ChatChannelData* row : ChatChannelDataManager::Instance().GetDatabase()) {
         const std::string channel = row->GetChannelName(1);
         ChannelTalk& talk = call.State<ChannelTalk>(channel);
-        if (QZUtils::EpochTime() < talk.nextLineAt) continue;
+        if (QZUtils::GetSecondsLeft(talk.nextLineAt, longestPause) > 0) continue;
         if (talk.nextLineAt == 0) {
             BeginTalk(call, channel, talk);
         } else {

@@ -1,6 +1,6 @@
 #include "server/events/MissionBoard.h"
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/rules/PlayerAction.h"
 #include "modes/events/tables/MissionData.h"
@@ -26,11 +26,7 @@ struct StoredMissions {
             f("count", count);
             f("coolDownEnd", coolDownEnd);
         }
-        /// No rest is longer than a day, unless a clock was ahead when it began.
-        bool IsResting() const {
-            const int64_t rest = coolDownEnd - QZUtils::EpochTime();
-            return 0 < rest && rest <= secondsADay;
-        }
+        bool IsResting() const { return QZUtils::GetSecondsLeft(coolDownEnd, secondsADay) > 0; }
     };
 
     std::map<std::string, Mission> missions;

@@ -1,7 +1,7 @@
 // What the cast does in factions by itself, so that one player alone has company there: it lets him in, helps, asks for
 // help, talks, comes and goes.
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "core/util/QelRandom.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
@@ -37,7 +37,7 @@ void AnswerApplicants(Call& call, StoredFaction& faction) {
     if (!leader) return;
     for (const std::string& applicant : std::vector(faction.data.PendingJoinUserIds)) {
         const int64_t askedAt = factions.GetMember(applicant).applications.at(faction.data.ID);
-        if (QZUtils::EpochTime() < askedAt + secondsToAnswer) continue;
+        if (QZUtils::GetSecondsSince(askedAt) < secondsToAnswer) continue;
         const bool hasRoom = !factions.IsFull(faction);
         factions.Decide(faction, applicant, leader->ID, hasRoom);
         if (hasRoom) FactionChat::SayLine(call, faction, *leader, "WELCOME");
@@ -109,9 +109,8 @@ bool HasPlayerInGame(Call& call, const StoredFaction& faction) {
 /// Nobody acts where no player would see it.
 void ActUnasked(Call& call, StoredFaction& faction) {
     constexpr int chatterLines = 3;
-    const int64_t now = QZUtils::EpochTime();
-    if (now < faction.castActedAt + secondsOfRest || !HasPlayerInGame(call, faction)) return;
-    faction.castActedAt = now;
+    if (QZUtils::GetSecondsSince(faction.castActedAt) < secondsOfRest || !HasPlayerInGame(call, faction)) return;
+    faction.castActedAt = QZUtils::EpochTime();
     const CastMember* member = PickAny(FindCast(faction));
     const int choice = QelRandom::GetRandomIndex(6);
     if (!member || choice == 0) return ComeOrGo(call, faction);

@@ -46,9 +46,12 @@ PlayerFightCards::PlayerFightCards(Call& call)
 void PlayerFightCards::FreeEndedLineups() {
     WrestlersHealedMessage released;
     for (auto& [leagueId, card] : stored.cards) {
-        if (card.transactionId.empty() || QZUtils::EpochTime() < card.ends) continue;
+        if (card.transactionId.empty()) continue;
         const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
-        if (!league) continue;
+        const FightCardData* row = FightCardDataManager::Instance().FindByLeagueID(leagueId);
+        // One that was entered while a clock was ahead has another end, and is over too.
+        const bool isRunning = row && card.ends == row->GetEnd() && QZUtils::EpochTime() < card.ends;
+        if (!league || isRunning) continue;
         for (const WrestlerPtr& wrestler : Release(*league, card))
             released.wrestlers.push_back(wrestler->ToServerRecord());
     }

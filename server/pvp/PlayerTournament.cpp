@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "core/util/QelRandom.h"
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
@@ -74,6 +74,10 @@ void RecordDefence(Call& call, TournamentTable& table, const LoggedMatch& match)
                          .leagueId = defender.GetLeagueId(),
                          .prevLeagueId = before.GetLeagueId(),
                          .isPromoted = match.pointChange > 0});
+}
+
+bool IsCoolingDown(const StoredTournament& player) {
+    return QZUtils::GetSecondsLeft(player.cooldownEnd, MiscParams::PVPRefreshTime()) > 0;
 }
 
 }  // namespace
@@ -217,7 +221,6 @@ void PlayerTournament::SufferAttack(const TournamentPlace& attacker, int64_t tim
 GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playerId) const {
     const StoredTournament& player = call.State<StoredTournament>(playerId);
     const std::optional<TournamentPlace> place = table.Find(playerId);
-    const int64_t now = QZUtils::EpochTime();
     const bool hasStreak = player.fame.HasWinStreak();
     return {.playerName = place->name,
             .leagueID = place->GetLeagueId(),
@@ -230,7 +233,7 @@ GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playe
             .fameLastMilestone = player.fame.paidPoints,
             .rankpoint = place->points,
             .currentRank = table.GetRank(playerId),
-            .matchCooldown = player.cooldownEnd > now ? player.cooldownEnd * 1000 : 0};
+            .matchCooldown = IsCoolingDown(player) ? player.cooldownEnd * 1000 : 0};
 }
 
 GetBattleLogRequest::Reply PlayerTournament::DescribeLog(const std::string& playerId) const {
@@ -310,7 +313,7 @@ GROpponentData PlayerTournament::FindRevenge(const std::string& revengeId) {
 }
 
 void PlayerTournament::Announce(const std::string& opponentId, const std::string& revengeId) {
-    if (stored.cooldownEnd > QZUtils::EpochTime()) Refuse(ErrorCode::NotNow);
+    if (IsCoolingDown(stored)) Refuse(ErrorCode::NotNow);
     const OpponentOffers::Offer* offer = stored.offers.Find(opponentId, revengeId);
     if (!offer) Refuse(ErrorCode::OpponentGone);
     RequireOpponent(opponentId);
@@ -318,7 +321,7 @@ void PlayerTournament::Announce(const std::string& opponentId, const std::string
 }
 
 void PlayerTournament::ClearCooldown() {
-    if (stored.cooldownEnd <= QZUtils::EpochTime()) return;
+    if (!IsCoolingDown(stored)) return;
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("buy", "PvP");
     const ItemDataStrings price = ItemParams::PVP_ReplayCost();

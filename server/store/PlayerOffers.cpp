@@ -1,6 +1,6 @@
 #include "server/store/PlayerOffers.h"
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "core/util/QelRandom.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "net/protocol/LevelRecords.h"
@@ -98,8 +98,9 @@ PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOff
         RollSeason();
     for (const OfferDefinition* bank : FindAll(OfferTypeEnum::PiggyBank)) {
         OfferState& state = stored.states[bank->ID];
-        const int64_t nextEnd = (now / hourSeconds + std::max(bank->BankHours, 1)) * hourSeconds;
-        if (state.bankEnd <= now || state.bankEnd > nextEnd) state = {.bankEnd = nextEnd};
+        const int hours = std::max(bank->BankHours, 1);
+        if (QZUtils::GetSecondsLeft(state.bankEnd, hours * hourSeconds) == 0)
+            state = {.bankEnd = (now / hourSeconds + hours) * hourSeconds};
     }
 }
 

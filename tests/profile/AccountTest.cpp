@@ -96,6 +96,17 @@ TEST_F(AccountTest, APlacementWaitsForItsCooldownItsTimeFrameAndItsLifetime) {
     EXPECT_FALSE(adverts.IsAdPlacementActiveOrOnCooldown("Home"));
 }
 
+TEST_F(AccountTest, AClockThatWasAheadLocksNoVideo) {
+    AdvertCounters& adverts = account.Adverts;
+    features.timing = {.cooldownMinutes = 120, .AllowedViewsTimeFrameInHours = 3};
+    features.limits = {.rateLimit = 1};
+    now += 1'000'000;
+    adverts.AdvertLastRewardedTimeDict["Home"] = now;
+    adverts.WatchedAdvert("Home");
+    now -= 1'000'000;
+    EXPECT_EQ(adverts.GetAdvertAvailableRewardTime("Home"), 0);
+}
+
 TEST_F(AccountTest, AContractDropsItsBagsOneIntervalApart) {
     EXPECT_FALSE(GRCashContract::FromServer({.contractId = "unknown"}));
     account.CashContract = GRCashContract::FromServer({.contractId = "Contract_Week", .claims = 5});

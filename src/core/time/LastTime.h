@@ -13,4 +13,12 @@ inline int64_t GetSecondsSince(int64_t storedTime) {
     return std::abs(EpochTime() - storedTime);
 }
 
+/// How long something still lasts, from its stored end in Unix seconds. It is over, too, if the end lies further off
+/// than its whole `length`: that was stored while a clock was ahead, and by more than the usual corrections.
+inline int64_t GetSecondsLeft(int64_t storedEnd, int64_t length) {
+    constexpr int64_t usualCorrection = 60;
+    const int64_t left = storedEnd - EpochTime();
+    return 0 < left && left <= length + usualCorrection ? left : 0;
+}
+
 }  // namespace QZUtils

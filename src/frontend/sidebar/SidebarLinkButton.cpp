@@ -18,6 +18,7 @@
 #include "profile/StackCountManager.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/save/Saved.h"
+#include "services/adverts/tables/QelAdsTheaterData.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAdverts.h"
 #include "store/StoreConfirmModals.h"
@@ -173,7 +174,7 @@ bool SidebarLinkButton::UpdateAdvert() {
     if (wait == AdvertCounters::never) return false;
 
     if (isTheater && counters.AdsTheaterExpirationTime != 0) {
-        wait = counters.AdsTheaterExpirationTime - QZUtils::EpochTime();
+        wait = QelAdsTheaterDataManager::GetSecondsLeft(counters.AdsTheaterExpirationTime);
         // A new set of videos begins. The time is forgotten, so that this happens once.
         if (wait <= 0) counters.AdsTheaterLastWatchedIndex = counters.AdsTheaterExpirationTime = 0;
     }

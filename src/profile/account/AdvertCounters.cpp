@@ -1,7 +1,7 @@
 #include "profile/account/AdvertCounters.h"
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
 #include "services/platform/IAgeGate.h"
@@ -16,6 +16,11 @@ constexpr std::string_view mainMenuPlacements[] = {"Home", "Map", "Carousel", "B
 int64_t Find(const AdvertCounters::ByPlacement& values, std::string_view placement, int64_t fallback = 0) {
     const auto found = values.find(placement);
     return found == values.end() ? fallback : found->second;
+}
+
+int64_t GetTimeFrameSeconds(std::string_view placement) {
+    const auto timing = Neighbour<IAdverts>().FindRewardTiming(placement);
+    return static_cast<int64_t>((timing ? timing->AllowedViewsTimeFrameInHours : usualTimeFrameHours) * secondsPerHour);
 }
 
 }  // namespace
@@ -45,7 +50,7 @@ int64_t AdvertCounters::GetAdvertCountTimeFramesEnd(std::string_view placement) 
 void AdvertCounters::CheckResetAdvertCountTimeFrame(const std::string& placement) {
     const int64_t end = GetAdvertCountTimeFramesEnd(placement);
     const bool hasViews = GetAdvertCountsThisTimeFrame(placement) > 0;
-    const bool isInOrder = hasViews ? QZUtils::EpochTime() < end : end <= 0;
+    const bool isInOrder = hasViews ? QZUtils::GetSecondsLeft(end, GetTimeFrameSeconds(placement)) > 0 : end <= 0;
     if (isInOrder) return;
     AdvertCountsThisTimeFrame[placement] = 0;
     AdvertCountTimeFramesEnd[placement] = 0;
@@ -55,11 +60,8 @@ void AdvertCounters::CheckResetAdvertCountTimeFrame(const std::string& placement
 void AdvertCounters::WatchedAdvert(const std::string& placement) {
     ++AdvertCountsThisTimeFrame[placement];
     ++AdvertCountsLifetime[placement];
-    if (int64_t& end = AdvertCountTimeFramesEnd[placement]; end == 0) {
-        const auto timing = Neighbour<IAdverts>().FindRewardTiming(placement);
-        const float hours = timing ? timing->AllowedViewsTimeFrameInHours : usualTimeFrameHours;
-        end = QZUtils::EpochTime() + static_cast<int64_t>(hours * secondsPerHour);
-    }
+    int64_t& end = AdvertCountTimeFramesEnd[placement];
+    if (end == 0) end = QZUtils::EpochTime() + GetTimeFrameSeconds(placement);
     PlayerInfoScript::SaveGR();
 }
 
@@ -71,15 +73,16 @@ void AdvertCounters::TrackAdNoFillSeen() {
 int AdvertCounters::GetAdvertAvailableRewardTime(std::string_view placement) const {
     const auto timing = Neighbour<IAdverts>().FindRewardTiming(placement);
     const int64_t cooldownMinutes = timing ? timing->cooldownMinutes : MiscParams::AdvertVideoCooldownMinutes();
-    int64_t availableAt = GetAdvertLastRewardTime(placement) + 60 * cooldownMinutes;
+    int64_t wait = 60 * cooldownMinutes - QZUtils::GetSecondsSince(GetAdvertLastRewardTime(placement));
 
     if (const auto limits = Neighbour<IAdverts>().FindPlacementInfo(placement)) {
         if (!limits->isAllowed(0, GetAdvertCountsLifetime(placement))) return never;
         if (!limits->isAllowed(GetAdvertCountsThisTimeFrame(placement), 0)) {
-            availableAt = std::max(availableAt, GetAdvertCountTimeFramesEnd(placement));
+            const int64_t end = GetAdvertCountTimeFramesEnd(placement);
+            wait = std::max(wait, QZUtils::GetSecondsLeft(end, GetTimeFrameSeconds(placement)));
         }
     }
-    return static_cast<int>(std::clamp<int64_t>(availableAt - QZUtils::EpochTime(), 0, never));
+    return static_cast<int>(std::clamp<int64_t>(wait, 0, never));
 }
 
 bool AdvertCounters::IsAdPlacementActiveOrOnCooldown(std::string_view placement) const {

@@ -105,7 +105,7 @@ BADGE(Stack_AdsTheater, CountTheater);
 void RemindOfTheater(IReminders& reminders) {
     using enum DisableNotificationType;
     const AdvertCounters& adverts = GRPlayerData::Current().Adverts;
-    const int64_t secondsLeft = adverts.AdsTheaterExpirationTime - QZUtils::EpochTime();
+    const int64_t secondsLeft = QelAdsTheaterDataManager::GetSecondsLeft(adverts.AdsTheaterExpirationTime);
     const int watched = adverts.AdsTheaterLastWatchedIndex;
     if (watched >= Neighbour<IAdverts>().GetTheaterVideoCount()) {
         reminders.Add(secondsLeft, AdsTheater, "!!LOCAL_PUSH_ADS_THEATER_REFRESH_EVENT");

@@ -55,6 +55,8 @@ void WrestlerHealth::SetShown(int hp, const HealthRules& rules) {
 
 bool WrestlerHealth::IsInjured(const HealthRules& rules) {
     if (HPInjuredTime == 0) return false;
+    // One from a clock that was ahead begins now.
+    HPInjuredTime = std::min(HPInjuredTime, rules.now);
     const int secondsLeft = GetTimeUntilRecovery(rules);
     if (secondsLeft >= 0) return true;
     Set(std::max(Saturate(rules.fullRate * static_cast<float>(-secondsLeft)), 1), rules);

@@ -84,6 +84,8 @@ TEST_F(VideoHandlersTest, TheTheaterPlaysItsFilmsInTheirOrderAndThenWaitsForANew
     EXPECT_EQ(CodeOf(Watch("Theater1")), ErrorCode::NotNow);
     now += 22h;
     EXPECT_EQ(Ask(Watch("Theater1")).tileOrder, 1);
+    now -= 1000h;
+    EXPECT_EQ(Ask(Watch("Theater1")).tileOrder, 1) << "A clock that was ahead keeps no series going.";
 }
 
 }  // namespace

@@ -193,4 +193,16 @@ TEST_F(FightCardHandlersTest, TicketsAreRefilledOnSundayAndNoneAreTakenAway) {
     EXPECT_EQ(GetTickets(), full + 4);
 }
 
+TEST_F(FightCardHandlersTest, AClockThatWasAheadKeepsNeitherTheTeamNorTheTickets) {
+    AsHandler([](Call& call) { PlayerCampaign::Of(call); });
+    const int full = GetTickets();
+    now += std::chrono::days(28);
+    Ask(Join());
+    Give(std::string("Spend_") + ticket, 3);
+    now -= std::chrono::days(28);
+    Ask(GetPVEProgressRequest());
+    EXPECT_THAT(GetLocked(), ElementsAre());
+    EXPECT_EQ(GetTickets(), full);
+}
+
 }  // namespace

@@ -161,6 +161,8 @@ TEST_F(TournamentTest, AMatchPaysOnceAlsoWhenItsReplyWasLost) {
     EXPECT_EQ(Post(ClearMatchCooldownRequest()).GetErrorCode(), ErrorCode::TooLittleCurrency);
     now += 1h;
     Ask(ClearMatchCooldownRequest());
+    now -= 2h;
+    EXPECT_EQ(GetRecord().matchCooldown, 0) << "The clock was ahead.";
 }
 
 TEST_F(TournamentTest, AMatchThatWasNeverReportedIsLost) {

@@ -174,6 +174,8 @@ TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeO
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 20);
     now += 168h;
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 0);
+    now -= 1000h;
+    EXPECT_LE(*FindOffer("PiggyBank")->OfferExpiresDate, now + 168h) << "The clock was ahead.";
 }
 
 TEST_F(StoreHandlersTest, ABankThatIsPaidLateLeavesTheNextOneAlone) {

@@ -182,6 +182,13 @@ TEST_F(WrestlerItemTest, AnInjuryLastsItsTimeAndLongerInAFightCard) {
     ann.InFactionFeud = true;
     Wait(1000);
     EXPECT_EQ(ann.GetCurrentHP(), 50);
+
+    ann.InFactionFeud = false;
+    ann.SetCurrentHP(0);
+    Wait(-1'000'000);
+    EXPECT_TRUE(ann.IsInjured());
+    Wait(1801);
+    EXPECT_FALSE(ann.IsInjured()) << "The clock was ahead.";
 }
 
 TEST_F(WrestlerItemTest, OddTimesGiveNoMoreThanFullHealthAndNoLessThanOne) {

@@ -5,7 +5,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -155,7 +155,7 @@ std::vector<Ref<SceneObject>> Tab::GetBuffedObject() const {
 }
 
 bool Tab::CanShare() const {
-    const int64_t sinceShared = QZUtils::EpochTime() - GRPlayerData::Current().Social.TrainerBuildShared;
+    const int64_t sinceShared = QZUtils::GetSecondsSince(GRPlayerData::Current().Social.TrainerBuildShared);
     return wrestler->GetTrainerCount() > 0 && sinceShared >= int64_t{60} * MiscParams::TrainerBuildShareBlockMin();
 }
 

@@ -96,7 +96,7 @@ private:
         const int64_t expirationTime = adverts.AdsTheaterExpirationTime;
         current = QelAdsTheaterDataManager::GetActiveAdIndex(adverts.AdsTheaterLastWatchedIndex, expirationTime);
         selected = current;
-        const bool isRunning = expirationTime > QZUtils::EpochTime();
+        const bool isRunning = QelAdsTheaterDataManager::GetSecondsLeft(expirationTime) > 0;
         seriesEnd->GetObject().GetParent()->SetActive(isRunning);
         if (isRunning)
             seriesEnd->Start(QZUtils::EpochToDateTime(expirationTime), {this, &AdTheaterController::ShowNextFilm});

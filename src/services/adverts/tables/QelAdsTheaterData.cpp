@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "core/json/FieldReaders.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
+#include "services/adverts/tables/QelAdRewardsData.h"
 
 TABLE(QelAdsTheaterDataManager);
 
@@ -20,8 +21,17 @@ void QelAdsTheaterData::Populate(const JsonObject& row) {
     ChestBannerImage = "UI/AdTheater/" + LoadString(row, "ChestBannerImage", "");
 }
 
+// A series lasts as long as the time frame of its first placement.
+int64_t QelAdsTheaterDataManager::GetSecondsLeft(int64_t expirationTime) {
+    constexpr int64_t secondsPerHour = 60 * 60;
+    const QelAdsTheaterData* first = Instance().FindTileAt(1);
+    const auto* row = first ? QelAdRewardsDataManager::Instance().GetRewards(first->Placement) : nullptr;
+    const GRAdsPlacementInfo limits = row ? row->limits : GRAdsPlacementInfo();
+    return QZUtils::GetSecondsLeft(expirationTime, limits.rateTimeInHours * secondsPerHour);
+}
+
 int QelAdsTheaterDataManager::GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime) {
-    return QZUtils::EpochTime() < expirationTime ? std::clamp(lastWatchedIndex, 0, mostTiles) + 1 : 1;
+    return GetSecondsLeft(expirationTime) > 0 ? std::clamp(lastWatchedIndex, 0, mostTiles) + 1 : 1;
 }
 
 int QelAdsTheaterDataManager::CountTiles() const {

@@ -27,6 +27,8 @@ public:
 
     QelAdsTheaterDataManager() : DataManager("db_AdsTheater.json") {}
 
+    /// How long a series still runs that expires at that time.
+    static int64_t GetSecondsLeft(int64_t expirationTime);
     /// The order of the tile to watch next. It is one more than there are tiles when all have been watched, until the
     /// series expires, at `expirationTime` in Unix seconds.
     static int GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime);

@@ -12,6 +12,7 @@
 #include "net/protocol/AccountRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "net/protocol/SessionEnd.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/protocol/TestRecords.h"
 #include "server/account/Sessions.h"
@@ -166,7 +167,10 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
                                       const RequestForm& form) {
     const std::optional<Sessions::Caller> caller =
         Sessions::Identify(db, endpoint.access, form, GetSessionToken(request));
-    if (!caller) return ReplyWithError(401, "No such session");
+    if (!caller) {
+        const bool isElsewhere = Sessions::WasReplaced(db, GetSessionToken(request));
+        return ReplyWithError(401, isElsewhere ? SessionEnd::elsewhere : "No such session");
+    }
     if (!form.IsSignedWith(config.signingKey, caller->nonce)) return ReplyWithError(403, "Wrong signature");
     const std::string nonce = form.Get(RequestForm::nonceKey);
     if (nonce.empty()) return ReplyWithError(400, "No nonce");

@@ -2,11 +2,23 @@
 
 #include "net/protocol/RequestForm.h"
 #include "server/frame/Database.h"
+#include "server/frame/Handlers.h"
 #include "server/frame/ServerConfig.h"
 
 SCHEMA(R"(
     CREATE TABLE IF NOT EXISTS handshakes (device TEXT PRIMARY KEY, nonce TEXT NOT NULL);
-    CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT UNIQUE, nonce TEXT NOT NULL))");
+    CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT UNIQUE, nonce TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS replaced_sessions (token TEXT PRIMARY KEY))");
+
+namespace {
+
+// When a server starts, hardly any game still has an older session.
+void ForgetReplacedSessions(Call& call) {
+    call.db.Run("DELETE FROM replaced_sessions");
+}
+ON_START(ForgetReplacedSessions);
+
+}  // namespace
 
 std::optional<Sessions::Caller> Sessions::Identify(Database& db, RequestAccess access, const RequestForm& form,
                                                    std::string_view sessionToken) {
@@ -27,8 +39,13 @@ std::string Sessions::BeginHandshake(Database& db, std::string_view deviceId) {
 
 std::string Sessions::Open(Database& db, std::string_view deviceId, std::string_view playerId) {
     const std::string token = ServerConfig::NewSecret();
+    db.Run("INSERT INTO replaced_sessions SELECT token FROM sessions WHERE player = ?", {playerId});
     db.Run("REPLACE INTO sessions SELECT ?, ?, nonce FROM handshakes WHERE device = ?", {token, playerId, deviceId});
     return token;
+}
+
+bool Sessions::WasReplaced(Database& db, std::string_view sessionToken) {
+    return db.Find("SELECT 1 FROM replaced_sessions WHERE token = ?", {sessionToken}).has_value();
 }
 
 std::string Sessions::GetDevice(Database& db, std::string_view playerId) {

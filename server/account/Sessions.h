@@ -23,6 +23,8 @@ public:
     static std::string BeginHandshake(Database& db, std::string_view deviceId);
     /// Returns the token of the new session, which ends the player's old one.
     static std::string Open(Database& db, std::string_view deviceId, std::string_view playerId);
+    /// Whether a newer session of the same player has ended this one.
+    static bool WasReplaced(Database& db, std::string_view sessionToken);
     /// Returns the device on which the player has a session, or an empty text if that device is about to log in again.
     static std::string GetDevice(Database& db, std::string_view playerId);
 };

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/protocol/SessionEnd.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -28,9 +29,17 @@ void ShowDisconnected(Completion retry) {
 }
 
 // The popup keeps `retry` only to drop it when it goes.
-void ShowSessionEnded(Completion retry) {
+void ShowRestart(std::string title, std::string body, Completion retry) {
     SimplePopupController::Instance()->ShowServerErrorMessage(
-        "!!SESSION_ENDED", "!!SESSION_ENDED_DESC", [retry] { SceneFlowManager::ReloadGame(); }, "!!DATA_ERROR_RESTART");
+        std::move(title), std::move(body), [retry] { SceneFlowManager::ReloadGame(); }, "!!DATA_ERROR_RESTART");
+}
+
+void ShowSessionEnded(Completion retry) {
+    ShowRestart("!!SESSION_ENDED", "!!SESSION_ENDED_DESC", std::move(retry));
+}
+
+void ShowPlayingElsewhere(Completion retry) {
+    ShowRestart("!!PLAYING_ELSEWHERE", "!!PLAYING_ELSEWHERE_DESC", std::move(retry));
 }
 
 }  // namespace
@@ -82,17 +91,17 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional
         // Without a session nothing is saved any more, so the player must not go on.
         const bool sessionHasEnded = op->status == Session::endedStatus;
         if (!op->offersRetry && !holdsOthersUp && !isCallGivenUp && !sessionHasEnded) co_return;
-        co_await AskPlayer(sessionHasEnded);
+        const bool isElsewhere = sessionHasEnded && SessionEnd::IsElsewhere(call.GetResponse().body);
+        co_await AskPlayer(isElsewhere ? ShowPlayingElsewhere : sessionHasEnded ? ShowSessionEnded : ShowDisconnected);
         isCallGivenUp = false;
         tries = 0;
     }
 }
 
 // A popup goes with its scene, so the player is asked again until they answer.
-Routine RequestQueue::AskPlayer(bool sessionHasEnded) {
+Routine RequestQueue::AskPlayer(void (*show)(Completion)) {
     YKMultiplayer::Instance()->disconnected.Raise();
     isAskingPlayer = true;
-    const auto show = sessionHasEnded ? ShowSessionEnded : ShowDisconnected;
     for (Outcome outcome = Outcome::Dropped; outcome != Outcome::Done;) {
         co_await Until([] { return SimplePopupController::HasInstance(); });
         co_await PlayersAnswer(show, &outcome);

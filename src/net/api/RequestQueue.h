@@ -30,7 +30,7 @@ public:
 private:
     /// Leaves `reply` empty for a request that offers no retry, unless it has timed out ahead of one that does.
     Routine SendUntilAnswered(ServerOp op, bool isFirst, std::optional<Envelope>* reply);
-    Routine AskPlayer(bool sessionHasEnded);
+    Routine AskPlayer(void (*show)(Completion));
     /// None for a failed try, which is logged.
     static std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);
     /// A reply that lacks what the request asked for counts as refused: the server would give a second try the same.

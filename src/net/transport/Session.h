@@ -8,7 +8,8 @@ struct LoginRequest;
 /// Who is logged in to the game server, and what their requests are signed with. An app reload ends it.
 class Session : public QelSingleton<Session> {
 public:
-    /// What the server answers, as HTTP status, once the player has logged in elsewhere.
+    /// What the server answers, as HTTP status, once the session has ended. The reply says whether its player has
+    /// logged in elsewhere.
     static constexpr int endedStatus = 401;
 
     struct Player {

@@ -249,7 +249,7 @@ TEST_F(DispatcherTest, AReplyWithoutItsMessageCountsAsRefused) {
 TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuchAlsoByAQuietRequest) {
     Session::Instance()->sessionToken = "ended";
     JVServer::UpdateChat("EN1", Note("chat"))->Execute();
-    Play("wait exists \"text:Playing elsewhere\" \n wait exists text:Restart \n expect gone text:Retry");
+    Play("wait exists \"text:Logged out\" \n wait exists text:Restart \n expect gone text:Retry");
 }
 
 TEST_F(DispatcherTest, ABlockEndsByItsMessageAndItsTestOrByTheClock) {

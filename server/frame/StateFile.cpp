@@ -23,11 +23,21 @@ bool IsDamaged(const fs::path& file) {
     return finding != "ok" || status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
 }
 
-void SetAside(const fs::path& file) {
-    for (const char* part : {"", "-wal", "-shm"}) {
+void SetAside(const fs::path& file, std::initializer_list<const char*> parts) {
+    for (const char* part : parts) {
         std::error_code absent;
         fs::rename(file.string() + part, file.string() + ".damaged" + part, absent);
     }
+}
+
+/// Whenever this is cut short, there still is a file, so the next start does not begin a new world.
+void Replace(const fs::path& file, const fs::path& copy) {
+    const fs::path draft = file.string() + ".draft";
+    fs::copy_file(copy, draft, fs::copy_options::overwrite_existing);
+    fs::copy_file(file, file.string() + ".damaged", fs::copy_options::overwrite_existing);
+    // They belong to the damaged file, and would spoil the other one.
+    SetAside(file, {"-wal", "-shm"});
+    fs::rename(draft, file);
 }
 
 }  // namespace
@@ -40,12 +50,14 @@ StateFile::Condition StateFile::Mend() const {
     // An empty file without a copy is what a first start leaves that was cut short.
     if (fs::is_empty(file) ? !hasCopy : !IsDamaged(file)) return Condition::Sound;
 
-    SetAside(file);
     Log::Warning("{} is damaged and set aside; {}", file.string(),
                  hasCopy ? "the copy replaces it" : "there is no copy");
-    if (!hasCopy) return Condition::Lost;
-    fs::copy_file(copy, file);
-    return Condition::Restored;
+    if (hasCopy) {
+        Replace(file, copy);
+        return Condition::Restored;
+    }
+    SetAside(file, {"", "-wal", "-shm"});
+    return Condition::Lost;
 }
 
 void StateFile::Copy(Database& db) const {

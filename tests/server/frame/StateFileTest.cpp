@@ -54,4 +54,12 @@ TEST_F(StateFileTest, WithoutACopyADamagedFileIsSetAsideAndAMissingOneIsANewWorl
     EXPECT_TRUE(ReadOwners().empty());
 }
 
+// Otherwise the next start would take the missing file for the wish for a new world.
+TEST_F(StateFileTest, AFileStaysUntilItsCopyIsReadyToReplaceIt) {
+    ASSERT_TRUE(WriteFileAtomically(file.GetPath(), std::string(5000, 'x')));
+    std::filesystem::create_directory(folder / "state.copy.sqlite");
+    EXPECT_THROW(file.Mend(), std::filesystem::filesystem_error);
+    EXPECT_TRUE(exists(file.GetPath()));
+}
+
 }  // namespace

@@ -46,7 +46,11 @@ constexpr int millisecondsBetweenLinks = 250;
 constexpr int stripColumns = 6;
 constexpr int exitForWrongUse = 2;
 
+/// After so long, a program that has opened the user's folder surely listens for links.
+constexpr std::chrono::milliseconds timeUntilListening{500};
+
 bool isQuitting = false;
+std::string failure;
 std::chrono::microseconds targetFrame{0};
 
 Int2 ParseSize(std::string_view text) {
@@ -104,16 +108,16 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
     }
 
     try {
-        if (!options.link.empty() && !IsTrialRun() && LinkSocket::Send(GetUserFolder(), options.link))
-            return EXIT_SUCCESS;
+        const std::optional<Hold> userFolder = OpenUserFolder();
+        if (!userFolder) return EXIT_SUCCESS;
         // Before the window, which takes long: until the socket is there, another start can hand nothing over.
-        const Hold userFolder = OpenUserFolder();
         if (openLink && !IsTrialRun()) links = std::make_unique<LinkSocket>(UserFolder::GetPath());
         window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
         OpenSpeakers();
         RunWorld(start);
+        if (!failure.empty()) Throw("{}", failure);
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
         TellOfFailure(error.what());
@@ -125,6 +129,7 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
 // Whoever started the game with a click sees no terminal.
 void Application::TellOfFailure(const char* reason) {
     if (options.headless || !options.script.empty()) return;
+    links.reset();
     speakers.reset();
     sides.reset();
     window.reset();
@@ -136,8 +141,18 @@ std::filesystem::path Application::GetUserFolder() const {
 }
 
 // A headless or scripted run starts from nothing and leaves nothing, unless it names a profile.
-Hold Application::OpenUserFolder() const {
-    return IsTrialRun() ? Hold() : UserFolder::Open(GetUserFolder());
+std::optional<Hold> Application::OpenUserFolder() const {
+    if (IsTrialRun()) return Hold();
+    const auto handOver = [this] { return !options.link.empty() && LinkSocket::Send(GetUserFolder(), options.link); };
+    if (handOver()) return std::nullopt;
+    try {
+        return UserFolder::Open(GetUserFolder());
+    } catch (const std::exception&) {
+        // A program that has only just begun has the folder a moment before it listens.
+        std::this_thread::sleep_for(timeUntilListening);
+        if (handOver()) return std::nullopt;
+        throw;
+    }
 }
 
 void Application::OpenSpeakers() {
@@ -196,6 +211,11 @@ void Application::PlayScript() {
 
 void Application::Quit() {
     isQuitting = true;
+}
+
+void Application::Fail(std::string reason) {
+    failure = std::move(reason);
+    Quit();
 }
 
 // The frame is a little shorter than its share of a second, so that a display of that very rate sets the pace.

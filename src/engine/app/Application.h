@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 class GlContext;
@@ -47,6 +48,8 @@ public:
 
     /// Ends the program after this frame.
     static void Quit();
+    /// Also tells the player why.
+    static void Fail(std::string reason);
     /// A window shows at most so many frames a second.
     static void SetTargetFrameRate(int framesPerSecond);
 
@@ -76,7 +79,8 @@ private:
     void DeclareOptions();
     void RunWorld(const std::function<void()>& start);
     std::filesystem::path GetUserFolder() const;
-    Hold OpenUserFolder() const;
+    /// Nothing if the program runs already for this player, and has taken the link.
+    std::optional<Hold> OpenUserFolder() const;
     void OpenSpeakers();
     void TellOfFailure(const char* reason);
     void RunFrames();

@@ -2,11 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <thread>
+
+#include "engine/app/LinkSocket.h"
 #include "engine/base/Log.h"
 #include "engine/files/ReadFile.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/storage/UserFolder.h"
 
 namespace {
 
@@ -58,6 +63,30 @@ TEST_F(ApplicationDeathTest, ItsExitCodeTellsHowTheRunWent) {
     EXPECT_EXIT(std::exit(RunHeadless({"--picture", "/no/folder.png"}, quit)), testing::ExitedWithCode(1),
                 "Cannot write");
     EXPECT_EXIT(std::exit(RunHeadless({"--size", "640"}, quit)), testing::ExitedWithCode(2), "not a size");
+}
+
+/// The other program has opened the player's folder, and listens for links a moment later.
+void StartBesideOneThatHasJustBegun() {
+    const TemporaryFolder home;
+    setenv("XDG_DATA_HOME", home.GetPath().c_str(), 1);
+    const std::filesystem::path folder = UserFolder::GetPathOfProfile("anna");
+    const Hold running = UserFolder::Open(folder);
+    std::unique_ptr<LinkSocket> socket;
+    std::thread other([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        socket = std::make_unique<LinkSocket>(folder);
+    });
+    Application application({"Test", ""});
+    application.AddLinkOption("", [](const std::string&) {});
+    Log::Redirect(nullptr);
+    const char* arguments[] = {"program", "--headless", "--profile", "anna", "--link", "a-shop"};
+    const int code = application.Run(std::size(arguments), arguments, [] { Log::Error("There are two now"); });
+    other.join();
+    Log::Info("code {}, heard {}", code, socket->Receive().value_or("nothing"));
+}
+
+TEST_F(ApplicationDeathTest, ASecondClickOnALinkReachesTheFirstOnesProgram) {
+    EXPECT_EXIT((StartBesideOneThatHasJustBegun(), std::exit(0)), testing::ExitedWithCode(0), "code 0, heard a-shop");
 }
 
 }  // namespace

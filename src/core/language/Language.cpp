@@ -24,18 +24,14 @@ bool Holds(const std::vector<LanguageCode>& languages, LanguageCode code) {
     return std::ranges::find(languages, code) != languages.end();
 }
 
-/// Devices name the two written forms of Norwegian, and the texts only the language.
-LanguageCode GetDeviceLanguage() {
-    const std::string_view language = icu::Locale::getDefault().getLanguage();
-    return LocalizationSettings::GetLanguageEnum(language == "nb" || language == "nn" ? "no" : language);
-}
-
 std::vector<LanguageCode> GetWishes(const LocalizationSettings& settings) {
     std::vector<LanguageCode> wishes;
     if (World::Exists() && Preferences::HasKey(chosenLanguageKey)) {
         wishes.push_back(LocalizationSettings::GetLanguageEnum(Preferences::GetString(chosenLanguageKey)));
     }
-    if (settings.useSystemLanguagePerDefault) wishes.push_back(GetDeviceLanguage());
+    if (settings.useSystemLanguagePerDefault) {
+        wishes.push_back(LocalizationSettings::GetLanguageEnum(icu::Locale::getDefault().getLanguage()));
+    }
     wishes.push_back(settings.defaultLangCode);
     return wishes;
 }

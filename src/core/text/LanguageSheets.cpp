@@ -55,6 +55,8 @@ LocalizationSettings LocalizationSettings::Load() {
 }
 
 LanguageCode LocalizationSettings::GetLanguageEnum(std::string_view code) {
+    // Devices name the two written forms of Norwegian.
+    if (code == "nb" || code == "nn") return LanguageCode::NO;
     return ParseEnum<LanguageCode>(ToUpper(code)).value_or(LanguageCode::EN);
 }
 

@@ -99,6 +99,7 @@ TEST_F(LanguageTest, StartUpTakesTheFirstWishThatCanBeMet) {
     EXPECT_EQ(Language::FindBestMatch({EN, DE}, {DE, EN_GB}), EN_GB);
     EXPECT_EQ(Language::FindBestMatch({FR}, {DE, JA}), DE);
     EXPECT_EQ(LocalizationSettings::GetLanguageEnum("pt_br"), PT_BR);
+    EXPECT_EQ(LocalizationSettings::GetLanguageEnum("nb"), NO);
     EXPECT_EQ(LocalizationSettings::GetLanguageEnum("klingon"), EN);
     static_assert(int(DE) == 37 && int(JA) == 109 && int(PT_BR) == 148 && int(RU) == 154 && int(ZU) == 204);
 }

@@ -8,10 +8,7 @@
 #include "resources/loading/QelResourceManager.h"
 #include "resources/loading/QelTemplateManager.h"
 #include "resources/loading/ShowPicture.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/WrestlerData.h"
 
 COMPONENT(SharedSpritesHolder);
 
@@ -38,9 +35,9 @@ void SharedSpritesHolder::Describe(Fields& f) {
     Singleton::Describe(f);
     FIELDS(f, cardFrames, noTierContainerIcon, noTierContainerTemplateTexture, noTierRarityStarSprite, emptyStarSprite,
            mapStarFilledSprite, mapStarEmptySprite, goldLootIcon, iconMissionMenu, classIcons, rarityFrames,
-           rarityStarSprites, questStarCompleteColor, questStarOpenColor, wrestlerPortraits, factionMileStones,
-           factionMileStoneIcons, ssEnhanceIcons, rosterSectionIcons, gearSlotStateIcons, boostIconsNonODL,
-           gemModifierInitiateFXTemplates, gemTypeIdleFXTemplate);
+           rarityStarSprites, questStarCompleteColor, questStarOpenColor, factionMileStones, factionMileStoneIcons,
+           ssEnhanceIcons, rosterSectionIcons, gearSlotStateIcons, boostIconsNonODL, gemModifierInitiateFXTemplates,
+           gemTypeIdleFXTemplate);
 }
 
 void SharedSpritesHolder::OnCreate() {
@@ -90,18 +87,6 @@ SpritePtr SharedSpritesHolder::GetRarityStarSprite(int index) const {
 
 Color SharedSpritesHolder::GetQuestStarColor(std::string_view type) const {
     return type == "complete" ? questStarCompleteColor : questStarOpenColor;
-}
-
-SpritePtr SharedSpritesHolder::GetWrestlerPortrait(std::string_view textureName) const {
-    return FindByName(wrestlerPortraits, textureName);
-}
-
-SpritePtr SharedSpritesHolder::GetWrestlerPortrait(const WrestlerItem& wrestler) const {
-    return GetWrestlerPortrait(wrestler.PortraitTexture());
-}
-
-SpritePtr SharedSpritesHolder::GetWrestlerPortrait(const WrestlerData& form) const {
-    return GetWrestlerPortrait(form.SSGroup->PortraitTexture);
 }
 
 SpritePtr SharedSpritesHolder::GetFactionMileStoneSprite(std::string_view textureName) const {

@@ -10,8 +10,6 @@
 class Image;
 class Material;
 class RewardEntry;
-class WrestlerData;
-class WrestlerItem;
 
 /// The icons that many screens share, as "ui/shared-sprites" lists them. A look-up that finds nothing gives none.
 class SharedSpritesHolder : public Singleton<SharedSpritesHolder> {
@@ -53,10 +51,6 @@ public:
     /// 0 is the plain star, 1 the upgraded one.
     SpritePtr GetRarityStarSprite(int index) const;
     Color GetQuestStarColor(std::string_view type) const;
-    SpritePtr GetWrestlerPortrait(std::string_view textureName) const;
-    /// The portrait of the look that he wears, and that of the form's default look.
-    SpritePtr GetWrestlerPortrait(const WrestlerItem& wrestler) const;
-    SpritePtr GetWrestlerPortrait(const WrestlerData& form) const;
     SpritePtr GetFactionMileStoneSprite(std::string_view textureName) const;
     SpritePtr GetFactionMileStoneIconSprite(int type) const;
     SpritePtr GetSSEnhanceTypeIcon(int infoType) const;
@@ -83,7 +77,6 @@ private:
     std::vector<SpritePtr> rarityStarSprites;
     Color questStarCompleteColor;
     Color questStarOpenColor;
-    std::vector<SpritePtr> wrestlerPortraits;
     std::vector<SpritePtr> factionMileStones;
     std::vector<SpritePtr> factionMileStoneIcons;
     std::vector<SpritePtr> ssEnhanceIcons;

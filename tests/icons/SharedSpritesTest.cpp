@@ -52,8 +52,6 @@ TEST_F(SharedSpritesTest, LookUpsFindTheShippedArtOrNothing) {
         {shared.GetGearStateIcon(6), "icons/check"},
         {shared.GetGearStateIcon(7), ""},
         {shared.GetInventorySectionIcon(-1), ""},
-        {shared.GetWrestlerPortrait("wrestlers/owl-portrait"), "wrestlers/owl-portrait"},
-        {shared.GetWrestlerPortrait("wrestlers/owl"), ""},
         {shared.GetPowerupIcon("Hammer"), "icons/craft"},
         {gems.GetGemSprite(Purple), "gems/purple"},
         {gems.GetGemOutlineIconSprite(Yellow), "gems/yellow#outline"},

@@ -4,7 +4,7 @@
 
 class Camera;
 
-/// Lightens a battle's scene and its characters for a low-end device, beyond what the tier does to all drawing.
+/// Lightens a scene for a low-end device, beyond what the tier does to all drawing. The developers' menu tries it out.
 class LowEndManager : public Component {
 public:
     /// The scene's own, made if there is none.

@@ -63,7 +63,7 @@ public:
 
     void Show(const PosterData* poster) {
         const WrestlerData& form = *poster->WrestlerToRecruit;
-        face->SetSprite(SharedSpritesHolder::Instance()->GetWrestlerPortrait(form));
+        face->SetSprite(Sprite::Load(form.SSGroup->PortraitTexture));
         SharedSpritesHolder::SetClassGemSpriteODL(classIcon,
                                                   SharedSpritesHolder::GetGemTypeIndex(poster->AbilityColor));
         rarity->SetStars(form.Rarity);

@@ -55,7 +55,8 @@ Routine ShowConnectionError() {
 }
 
 std::string ReadFirstMusicPath() {
-    return std::string(Assets::ReadJson("asset_bundle_settings.json").GetRoot()["first_music_path"].AsText());
+    const std::optional<JsonDocument> settings = Assets::TryReadJson("asset_bundle_settings.json");
+    return std::string(settings ? settings->GetRoot()["first_music_path"].AsText("") : "");
 }
 
 /// Empty for a row whose group is unknown, and for a kind of asset that has no package.

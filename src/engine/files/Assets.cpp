@@ -97,7 +97,7 @@ std::optional<JsonDocument> Assets::TryReadJson(std::string_view path) {
     try {
         return ReadJson(path);
     } catch (const std::exception& fault) {
-        Report("{}: {}", path, fault.what());
+        Report("{}", fault.what());
         return std::nullopt;
     }
 }

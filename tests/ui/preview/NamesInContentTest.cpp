@@ -150,7 +150,7 @@ TEST_F(NamesInContentTest, EveryTemplateIsWhole) {
     constexpr std::string_view folder = "templates/", extension = ".json";
     for (std::string path : Assets::List("templates", extension)) {
         path = path.substr(folder.size(), path.size() - folder.size() - extension.size());
-        if (!path.starts_with("frames/")) EXPECT_TRUE(Templates::Find(path)) << path;
+        EXPECT_TRUE(path.starts_with("frames/") || Templates::Find(path)) << path;
     }
     EXPECT_GE(packages.size(), 4u);
 }

@@ -1,6 +1,7 @@
 #include "story/narrative/screens/NarrativeScreen.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
 
 void NarrativeScreen::Describe(Fields& f) {

@@ -34,10 +34,6 @@ int main(int argc, char** argv) {
         Language::ReloadLanguage();
         TesterMode::Instance();  // the device may have been left in it
         if (DebugMenu::IsAskedFor()) DebugMenu::Instance();
-        QelSceneManager::Instance()->LoadLevel(
-            "StartScene", Completion([](Outcome outcome) {
-                if (outcome == Outcome::Failed)
-                    Application::Fail("The game's files are damaged. Please install it again.");
-            }));
+        QelSceneManager::Instance()->LoadLevel("StartScene");
     });
 }

@@ -1,6 +1,7 @@
 #include "ui/framework/scenes/QelSceneManager.h"
 
 #include "core/scene/FPSRecorder.h"
+#include "engine/app/Application.h"
 #include "engine/base/Hold.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
@@ -42,5 +43,7 @@ Routine QelSceneManager::Load(std::string name, std::shared_ptr<SceneOperation> 
     loading = {};
     currentLevelName = Scenes::GetCurrentName();
     if (outcome == Outcome::Done) levelLoadedCallback.Raise();
+    // Without its next scene, the game has nothing to show and no way on.
+    if (outcome == Outcome::Failed) Application::Fail("The game's files are damaged. Please install it again.");
     done.Finish(outcome);
 }

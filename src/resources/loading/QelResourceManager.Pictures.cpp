@@ -1,7 +1,7 @@
 #include "resources/loading/QelResourceManager.h"
+#include "engine/base/Log.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
-#include "engine/files/Assets.h"
 #include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "resources/loading/LoadingODLScript.h"
@@ -97,7 +97,7 @@ int QelResourceManager::LoadPicture(std::string path, Ref<Graphic> image, Pictur
     const double start = World::GetClock().GetRealTime();
     const auto show = [this, path, image, options, setPicture, start](SpritePtr picture) {
         ForgetPicture(image.GetId());
-        if (!picture) Assets::Report("There is no picture '{}'", path);
+        if (!picture) Log::Warning("There is no picture '{}'", path);
         if (picture) setPicture(picture);
         if (picture && image) {
             image->SetEnabled(true);

@@ -78,7 +78,7 @@ TEST_F(ResourceLoadsTest, ABrokenFileIsLoggedAndEndsTheWait) {
     const RoutineHandle waiter = World::StartRoutine(resources.EnumerateLoadResourceRoutine(StartLoose("broken")));
     EXPECT_TRUE(waiter.IsActive());
     RunFrames(3);
-    EXPECT_EQ(heard, Names{"none"});
+    EXPECT_EQ(heard, Names{"broken"}) << "a picture that shows nothing";
     EXPECT_EQ(waiter.GetState(), RoutineState::Finished);
     EXPECT_EQ(log.errors.size(), 1u);
 }

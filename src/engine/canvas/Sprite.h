@@ -30,9 +30,9 @@ struct SpriteSlices {
 class Sprite {
 public:
     /// "icons/home" is the asset art/icons/home.svg or .png. Empty if there is none. States of a drawing follow a
-    /// "#", as in "obstacles/vase#red hits2".
+    /// "#", as in "obstacles/vase#red hits2". A broken picture is reported, and shows nothing.
     static SpritePtr Find(std::string_view name);
-    /// Like `Find`, but a missing picture is an error in the log.
+    /// Like `Find`, but a missing picture is reported too, and shows nothing. So this is never empty.
     static SpritePtr Load(std::string_view name);
     /// An SVG or PNG file anywhere, such as a download. Empty if it cannot be read.
     static SpritePtr FromFile(const std::string& path);

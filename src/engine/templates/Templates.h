@@ -10,7 +10,8 @@
 /// cloned. Code may read and write a prototype; later copies inherit that. docs/templates.md has the format.
 class Templates {
 public:
-    /// Empty when there is no such template. A faulty one throws, naming file, node and key.
+    /// Empty when there is no such template, or its file cannot be read. Any other fault costs only its node's key, and
+    /// is reported.
     static Ref<SceneObject> Find(std::string_view path);
     static SceneObject& Get(std::string_view path);
     /// `generate` gives the template's text for a path that has no file.

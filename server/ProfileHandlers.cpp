@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/time/LastTime.h"
+#include "engine/base/Log.h"
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/ProfileRecords.h"
 #include "profile/tables/CurrencyData.h"
@@ -17,20 +18,23 @@
 
 namespace {
 
+// A tuning value that makes no sense gives nothing. It must not lock out every new player.
 void SetUpNewPlayer(Call& call) {
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.Grant(CurrencyIds::SoftCurrency, MiscParams::StartingAmountSoftCurrency());
-    player.Grant(CurrencyIds::HardCurrency, MiscParams::StartingAmountHardCurrency());
+    player.Grant(CurrencyIds::SoftCurrency, std::max(MiscParams::StartingAmountSoftCurrency(), 0));
+    player.Grant(CurrencyIds::HardCurrency, std::max(MiscParams::StartingAmountHardCurrency(), 0));
     for (const std::string& item : SplitTrimmed(MiscParams::GetRows().Read("StartingItems", ""), ',')) {
         if (const WrestlerData* form = WrestlerDataManager::Instance().GetData(item, AllowNull)) {
             player.AddWrestler(*form);
+        } else if (const auto reward = RewardEntry::TryMake(item); reward && reward->Amount > 0) {
+            player.Grant(*reward);
         } else if (!item.empty()) {
-            player.Grant(RewardEntry(item));
+            Log::Warning("No new player can be given \"{}\"", item);
         }
     }
 
     PlayerStanding& standing = call.State<PlayerStanding>();
-    standing.weaponLimit = MiscParams::GetRows().Read("StartingWeaponLimit", 0);
+    standing.weaponLimit = std::max(MiscParams::GetRows().Read("StartingWeaponLimit", 0), 0);
     standing.lastRunRosterUpgradeVersion = MiscParams::RosterUpgradeVersion();
 }
 ON_NEW_ACCOUNT(SetUpNewPlayer);

@@ -44,7 +44,7 @@ bool IsNextLevel(const LevelState& state, const LevelData& level) {
 
 const ConsumableData& RequireConsumable(std::string_view consumableId) {
     const ConsumableData* consumable = ConsumableDataManager::Instance().GetData(consumableId, AllowNull);
-    if (!consumable || !consumable->ConsumableCurrency) Refuse(ErrorCode::UnknownId);
+    if (!consumable) Refuse(ErrorCode::UnknownId);
     return *consumable;
 }
 

@@ -25,7 +25,10 @@ public:
             {"PosterID": "Poster_oma", "PosterName": "Oma", "WrestlerToUnlock": "CH_oma", "Rarity": 3,
              "PosterTexture": "wrestlers/oma-portrait"}])";
         files["db_Weapon.json"] = R"([{"ID": "Chair", "a0": "Folding chair", "a1": "Folds.", "a5": "Red"}])";
-        files["db_Consumables.json"] = R"([{"ID": "Snack"}, {"ID": "Broom"}])";
+        files["db_Consumables.json"] = R"([
+            {"ID": "Snack", "CurrencyID": "Tape", "AbilityID": "Eat"},
+            {"ID": "Broom", "CurrencyID": "Tape", "AbilityID": "Eat"}])";
+        files["db_ConsumableAbility.json"] = R"([{"ID": "Eat"}])";
         files["db_Boost_Tesk.json"] = R"([{"ID": "Snack", "Name": "Pep"}])";
         files["db_GachaPoolsV2.json"] = R"([
             {"id": "Pool", "drops": [{"Poster": "Poster_oma", "Skin": "Skin", "weight": 3}, {"weight": 9}]},

@@ -56,9 +56,8 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         for (size_t index = 0; index < rows.size(); ++index) {
             const ConsumableData* booster = ConsumableDataManager::Instance().GetData(boosterIds[index], AllowNull);
-            const bool isKnown = booster && booster->ConsumableCurrency;
-            rows[index]->GetObject().SetActive(isKnown);
-            if (isKnown) rows[index]->Show(*booster);
+            rows[index]->GetObject().SetActive(booster);
+            if (booster) rows[index]->Show(*booster);
         }
         co_await PopupContentScreen::PushRoutine(info);
     }

@@ -13,8 +13,8 @@ void ConsumableData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "ID", "");
     CurrencyID = QZUtils::LoadString(row, "CurrencyID", "");
     AbilityID = QZUtils::LoadString(row, "AbilityID", "");
-    ConsumableCurrency = FindReferencedRow<CurrencyDataManager>(*this, CurrencyID);
-    ConsumableAbility = FindReferencedRow<ConsumableAbilityDataManager>(*this, AbilityID);
+    ConsumableCurrency = CurrencyDataManager::Instance().GetData(CurrencyID);
+    ConsumableAbility = ConsumableAbilityDataManager::Instance().GetData(AbilityID);
     if (IsLevelBooster() && GetTriggerScript()) DWPowerupScripts::Check(Booster::From(*GetTriggerScript()));
 }
 
@@ -23,12 +23,11 @@ bool ConsumableData::IsLevelBooster() const {
 }
 
 const TriggerScriptData* ConsumableData::GetTriggerScript() const {
-    return ConsumableAbility ? ConsumableAbility->triggerScriptData : nullptr;
+    return ConsumableAbility->triggerScriptData;
 }
 
 std::string ConsumableData::GetUselessTitleLocStr() const {
-    return FillText("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE",
-                    {ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID});
+    return FillText("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE", {ConsumableCurrency->CurrencyName()});
 }
 
 ConsumableDataManager::ConsumableDataManager() : DataManager("db_Consumables.json") {
@@ -37,5 +36,5 @@ ConsumableDataManager::ConsumableDataManager() : DataManager("db_Consumables.jso
 }
 
 const ConsumableData* ConsumableDataManager::GetFromCurrencyId(std::string_view currencyId) const {
-    return Find([&](const ConsumableData& row) { return row.ConsumableCurrency && row.CurrencyID == currencyId; });
+    return Find([&](const ConsumableData& row) { return row.CurrencyID == currencyId; });
 }

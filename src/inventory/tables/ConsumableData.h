@@ -11,7 +11,7 @@ class ConsumableData : public LoadableData {
 public:
     std::string CurrencyID;
     std::string AbilityID;
-    /// Each is null when the row names none.
+    // Never null: a row that lacks one of them is left out of the table.
     const CurrencyData* ConsumableCurrency = nullptr;
     const ConsumableAbilityData* ConsumableAbility = nullptr;
 
@@ -19,7 +19,7 @@ public:
 
     /// Whether it belongs to the level game, before or during a level, and not to fights.
     bool IsLevelBooster() const;
-    /// Null without an ability or a script.
+    /// Null without a script.
     const TriggerScriptData* GetTriggerScript() const;
     /// The title of the warning that it would have no effect.
     std::string GetUselessTitleLocStr() const;

@@ -43,7 +43,7 @@ void ConsumableTileScript::Describe(Fields& f) {
 }
 
 void ConsumableTileScript::Populate(const ConsumableData* data, ConsumableTileMode mode, int slotNum, int leftInFight) {
-    Consumable = data && data->ConsumableCurrency ? data : nullptr;
+    Consumable = data;
     TileMode = mode;
     SlotNum = slotNum;
     const bool isFilled = Consumable != nullptr;

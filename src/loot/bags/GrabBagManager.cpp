@@ -1,6 +1,6 @@
 #include "loot/bags/GrabBagManager.h"
 
-#include "engine/base/Guard.h"
+#include "engine/base/Tolerating.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "inventory/chests/ChestManager.h"
@@ -21,7 +21,7 @@ std::vector<Record> ReadRecords(const std::vector<std::string>& texts) {
     std::vector<Record> records;
     for (const std::string& text : texts) {
         const std::optional<JsonValue> json = ParseJson(text);
-        Guarded(nullptr, "Reading a bag", [&] {
+        Tolerating("One of the server's bags", [&] {
             if (json && json->is_object()) records.push_back(Record::FromJson(json->get_object()));
         });
     }
@@ -82,7 +82,8 @@ void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<s
         // The stock of a token bag is what the player holds.
         const GrabBag bag(record);
         if (!bag.Data || bag.useToken != isToken) continue;
-        if (!isToken && (bag.Stock < 1 || !bag.Data->Currency)) continue;
+        const bool hasKnownPrice = bag.Data->Currency || bag.Data->Cost == 0;
+        if (!isToken && (bag.Stock < 1 || !hasKnownPrice)) continue;
         purchaseableGrabBags.insert_or_assign(bag.ID, bag);
         if (isToken && bag.Data->Currency) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
     }

@@ -3,10 +3,12 @@
 #include "loot/bags/GrabBagManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/CashContractData.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
+#include "ui/parts/PricePlate.h"
 
 namespace {
 
@@ -59,6 +61,12 @@ Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, co
     const GrabBagData* bag = GrabBagManager::GetFirstGrabBagInfoByTokenID(item.GetItemID());
     if (!bag) return {};
     return {&tile, [=](Ref<SceneObject>) { Show(GrabBag(bag, true), GrabBagMode::InfoView, customDescription); }};
+}
+
+void GrabBagPopup::ShowPrice(const GrabBagData& bag, PricePlate& plate) {
+    if (!bag.Currency) return plate.SetPriceText("!!FREE");
+    plate.SetPrice(bag.Currency->ID, bag.Cost,
+                   GRResourceData::Current().GetCurrencyAmount(bag.Currency->ID) >= bag.Cost);
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {

@@ -4,6 +4,8 @@
 #include "engine/scene/Component.h"
 #include "loot/rules/GrabBag.h"
 
+class PricePlate;
+
 /// What the popup is opened for. `Store` also opens bags whose token the player holds.
 enum class GrabBagMode { Store, MissionReward, InfoView, CashContractBag, RewardedVideoBag };
 
@@ -22,6 +24,8 @@ void ShowRewardedVideo(std::string_view bagToken, std::string adPlacement);
 /// for any other item.
 Callback<Ref<SceneObject>> MakeInfoClick(const Component& tile, const RewardEntry& item,
                                          std::string customDescription = {});
+/// What the bag costs; red if the player cannot pay it.
+void ShowPrice(const GrabBagData& bag, PricePlate& plate);
 /// Any other use. The text stands at the bottom. The bag of a mission has further parameters: the text
 /// "grabbag_progress_description", the number of steps "grabbag_progress", whether it is complete
 /// ("grabbag_reward_available"), and "grabbag_claim", a `Callback<GrabBagManager::Claimant>` that claims it.

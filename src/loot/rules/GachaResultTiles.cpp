@@ -20,8 +20,7 @@ bool IsNewPoster(const RewardEntry& reward) {
 RewardEntry ToShards(const RewardEntry& reward) {
     const PosterData* poster = reward.ItemRewarded.Poster;
     if (!poster) return reward;
-    const CurrencyData* shards = poster->WrestlerToRecruit->ShardType;
-    return {InventoryItem(shards), IsNewPoster(reward) || !shards ? 0 : poster->DupeValue};
+    return {InventoryItem(poster->WrestlerToRecruit->ShardType), IsNewPoster(reward) ? 0 : poster->DupeValue};
 }
 
 /// The tiles of superstars stand in the order of these numbers.
@@ -80,6 +79,7 @@ std::vector<GachaResultShards> GachaResultTileData::ListShards() const {
     const size_t room = HasNewPoster() ? shardsBesidePoster : shardsPerTile;
     for (size_t i = HasNewPoster() ? 1 : 0; i < RewardEntries.size(); ++i) {
         RewardEntry reward = ToShards(RewardEntries[i]);
+        if (!reward.HasItem()) continue;  // He has no shards.
         if (list.size() < room) {
             list.push_back({std::move(reward)});
         } else {

@@ -42,7 +42,7 @@ void SetGain(GachaRevealItem& card) {
         card.awardedCurrency = converted->ItemRewarded.Currency;
         card.awardedValue = converted->Amount;
     } else if (card.kind == Kind::DuplicatePoster) {
-        card.awardedValue = card.awardedCurrency ? poster->DupeValue : 0;
+        card.awardedValue = poster->DupeValue;
     } else if (card.kind == Kind::Shards) {
         card.awardedCurrency = reward.ItemRewarded.Currency;
         card.awardedValue = reward.Amount;

@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
@@ -104,9 +105,10 @@ void TeamPrepScreen::OnLineupChanged() {
 void TeamPrepScreen::OnBookButtonPressed(int slot) {
     if (!CanMeetTrainerRequirement(slot)) {
         const int trainers = GetRequiredTrainerCountForMatch(rules.GetRequirement(slot));
-        return Refuse(
-            "!!TRAINER_REQUIRED_WARNING",
-            FillText("!!TRAINER_REQUIRED_WARNING_BODY", {MiscParams::GetPlayerLevelForRequiredTrainerCount(trainers)}));
+        return Refuse("!!TRAINER_REQUIRED_WARNING",
+                      FillText("!!TRAINER_REQUIRED_WARNING_BODY",
+                               {MiscParams::GetPlayerLevelForRequiredTrainerCount(trainers),
+                                {"ss_req", QelLocalization::Get("!!ROSTER_ENHANCE_RARITY_INFO")}}));
     }
     if (!BeginTransition()) return;
     SelectedSlot = slot;

@@ -22,7 +22,7 @@ bool IsUnlocked(const ConsumableData& consumable) {
 }
 
 bool IsOfKind(const ConsumableData& consumable, std::string_view namePart) {
-    return consumable.ConsumableCurrency && consumable.CurrencyID.find(namePart) != std::string::npos;
+    return consumable.CurrencyID.find(namePart) != std::string::npos;
 }
 
 }  // namespace

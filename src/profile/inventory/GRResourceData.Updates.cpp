@@ -1,5 +1,6 @@
 #include "profile/inventory/GRResourceData.h"
 #include "engine/base/Log.h"
+#include "engine/base/Tolerating.h"
 #include "loot/rules/RewardEntry.h"
 #include "modes/events/IAchievements.h"
 #include "net/protocol/RosterRecords.h"
@@ -32,6 +33,12 @@ auto FindRowOf(const JsonObject& record) {
     return row;
 }
 
+/// Takes each record of a list by itself.
+void ForEachRecord(const JsonArray& records, std::string_view what,
+                   const std::function<void(const JsonObject&)>& take) {
+    for (const JsonValue& record : records) Tolerating(what, [&] { take(record.as_object()); });
+}
+
 // The list of skins travels in the save. If the save after a new skin was lost, the server's record still has it.
 void RecoverSkins(const WrestlerItem& wrestler, std::vector<const SkinData*>& skins) {
     for (const std::string& skinId : wrestler.acquiredSkinIDs) {
@@ -58,7 +65,7 @@ std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryU
     bool hasPosters = false;
     isRosterBadgeStale = false;
     for (const InventoryUpdate::Item& item : update.items) {
-        Guarded(nullptr, "Applying the server's " + item.id, [&] { ApplyItem(item, transaction); });
+        Tolerating("The server's " + item.id, [&] { ApplyItem(item, transaction); });
         hasPosters |= item.category == Category::Poster && item.total > 0;
         if (item.change == 0 || item.category == Category::None || item.category == Category::Unknown) continue;
         if (auto reward = RewardEntry::TryMake(item.id, item.change)) rewards.push_back(std::move(*reward));
@@ -100,11 +107,9 @@ WeaponPtr GRResourceData::StoreWeapon(const JsonObject& record) {
 
 void GRResourceData::DeserializeWeapons(const JsonArray& records) {
     decltype(Weapons) listed;
-    for (const JsonValue& record : records) {
-        Guarded(nullptr, "Reading one of the server's weapons", [&] {
-            if (const WeaponPtr weapon = StoreWeapon(record.as_object())) listed[weapon->UniqueID] = weapon;
-        });
-    }
+    ForEachRecord(records, "One of the server's weapons", [&](const JsonObject& record) {
+        if (const WeaponPtr weapon = StoreWeapon(record)) listed[weapon->UniqueID] = weapon;
+    });
     for (const auto& [uniqueId, weapon] : Weapons) {
         if (!listed.contains(uniqueId)) weapon->owner = nullptr;
     }
@@ -129,12 +134,10 @@ WrestlerPtr GRResourceData::ReadWrestler(const JsonObject& record) {
 
 void GRResourceData::DeserializeWrestlers(const JsonArray& records) {
     std::vector<WrestlerPtr> roster;
-    for (const JsonValue& record : records) {
-        Guarded(nullptr, "Reading one of the server's superstars", [&] {
-            const WrestlerPtr wrestler = ReadWrestler(record.as_object());
-            if (wrestler && std::ranges::count(roster, wrestler) == 0) roster.push_back(wrestler);
-        });
-    }
+    ForEachRecord(records, "One of the server's superstars", [&](const JsonObject& record) {
+        const WrestlerPtr wrestler = ReadWrestler(record);
+        if (wrestler && std::ranges::count(roster, wrestler) == 0) roster.push_back(wrestler);
+    });
     hasRosterArrived = true;
     if (roster.empty()) return;
 
@@ -200,9 +203,8 @@ void GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const Wrest
 }
 
 void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
-    for (const JsonValue& record : records) {
-        Guarded(nullptr, "Updating one of the player's superstars", [&] { ProcessUpdateWrestler(record.as_object()); });
-    }
+    ForEachRecord(records, "An update of one of the player's superstars",
+                  [this](const JsonObject& record) { ProcessUpdateWrestler(record); });
     // Some upgrades of moves wait for a level.
     InventoryBadges::UpdateHangerStackCount();
 }

@@ -1,6 +1,6 @@
 #include "profile/save/PlayerDataSection.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Tolerating.h"
 #include "inventory/rules/BoostItem.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/rules/SaveValues.h"
@@ -228,20 +228,15 @@ void DecodeEntry(const JsonObject& entry, std::vector<BoostItem>& boosts) {
     boosts.push_back(BoostItem::Deserialize(entry));
 }
 
-template <class Work>
-void Tolerating(std::string_view key, Work work) {
-    try {
-        work();
-    } catch (const std::exception& error) {
-        Log::Warning("Something in the save's \"{}\" is left out: {}", key, error.what());
-    }
+std::string SomethingIn(std::string_view key) {
+    return fmt::format("Something in the save's \"{}\"", key);
 }
 
 /// This one is for the lists of objects, where an odd entry costs only itself.
 template <class List>
 void Decode(const JsonObject& section, std::string_view key, List& list) {
     for (const JsonValue& entry : QZUtils::LoadList(section, key)) {
-        Tolerating(key, [&] { DecodeEntry(entry.as_object(), list); });
+        Tolerating(SomethingIn(key), [&] { DecodeEntry(entry.as_object(), list); });
     }
 }
 
@@ -252,7 +247,7 @@ public:
     template <class Type>
     void Field(std::string_view key, Type& value, const std::type_identity_t<Type>& fallback = {}) {
         value = fallback;
-        if (section.contains(key)) Tolerating(key, [&] { Decode(section, key, value); });
+        if (section.contains(key)) Tolerating(SomethingIn(key), [&] { Decode(section, key, value); });
     }
 
     /// Times are read as 32 bits without a sign, although they are held in 64.
@@ -275,7 +270,7 @@ public:
     void TwoLists(std::string_view idsKey, std::string_view valuesKey, ById<Value>& map) {
         map.clear();
         if (!section.contains(idsKey) || !section.contains(valuesKey)) return;
-        Tolerating(idsKey, [&] {
+        Tolerating(SomethingIn(idsKey), [&] {
             const auto ids = boost::json::value_to<Texts>(section.at(idsKey));
             const auto values = boost::json::value_to<std::vector<Value>>(section.at(valuesKey));
             if (ids.size() != values.size()) return;

@@ -4,7 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
-#include "engine/base/Guard.h"
+#include "engine/base/Tolerating.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/StoreData.h"
@@ -199,7 +199,7 @@ int64_t OffersData::GetTimeLeftInSec() const {
 std::vector<OfferPtr> ReadOffers(std::span<const JsonValue> records) {
     std::vector<OfferPtr> offers;
     for (const JsonValue& record : records) {
-        Guarded(nullptr, "Reading one of the server's offers", [&] {
+        Tolerating("One of the server's offers", [&] {
             const auto offer = std::make_shared<OffersData>();
             offer->Populate(record.as_object());
             offers.push_back(offer);

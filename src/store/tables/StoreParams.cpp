@@ -10,17 +10,19 @@ void StoreParams::ParseRows(const JsonArray& jsonRows) {
     TuningRows tuning;
     ForEachRow(jsonRows, [&](const JsonObject& row) { tuning.Add(row); });
 
-    const std::vector<std::string> price =
-        SplitTrimmed(tuning.Read("SeasonStoreRefreshPrice", "SoftCurrency:100"), ':');
-    const std::optional<int> amount = price.size() > 1 ? QZUtils::TryParseInvariant<int>(price[1]) : std::nullopt;
-    if (!amount) Throw("key \"SeasonStoreRefreshPrice\": must be a currency, \":\" and an amount");
+    std::vector<std::string> price = SplitTrimmed(tuning.Read("SeasonStoreRefreshPrice", ""), ':');
+    if (price.size() < 2 || !QZUtils::TryParseInvariant<int>(price[1])) {
+        if (tuning.Has("SeasonStoreRefreshPrice"))
+            Log::Error("{}: \"SeasonStoreRefreshPrice\" must be a currency, \":\" and an amount", GetFileName());
+        price = {"SoftCurrency", "100"};
+    }
 
     values = {
         .SeasonStoreStartTime = tuning.Read("SeasonStoreStartTime", 20),
         .SeasonStoreTimerDuration = tuning.Read("SeasonStoreTimerDuration", 24),
         .SeasonStoreNumberToDisplay = tuning.Read("SeasonStoreNumberToDisplay", 2),
         .SeasonStoreRefreshCurrencyID = price[0],
-        .SeasonStoreRefreshCurrencyAmount = *amount,
+        .SeasonStoreRefreshCurrencyAmount = QZUtils::ParseInvariant<int>(price[1]),
         .SeasonStoreShowRefresh = tuning.Read("SeasonStoreShowRefresh", false),
     };
 }

@@ -13,8 +13,6 @@
 #include "loot/tables/GrabBagData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
-#include "profile/inventory/GRResourceData.h"
-#include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/platform/IAdverts.h"
 #include "store/tiles/SaleLabels.h"
@@ -44,9 +42,7 @@ public:
         ShowPicture(bag->BagTextureStore, picture);
         stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
         SaleLabels::ShowCountdown(*timer, offer.Sale.end);
-        if (!bag->Currency) return buyButton->SetPriceText("!!FREE");
-        const bool canPay = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID) >= bag->Cost;
-        buyButton->SetPrice(bag->Currency->ID, bag->Cost, canPay);
+        GrabBagPopup::ShowPrice(*bag, *buyButton);
     }
 
 private:

@@ -54,7 +54,8 @@ int WrestlerGear::GetEquippableGearCount(const WrestlerItem& wrestler) {
 
 bool WrestlerGear::CanUpgradeGear(const WrestlerItem& wrestler) {
     // A slot that the tier does not have counts as equipped.
-    return !IsGearAtMaxLevel(wrestler) && CountSlots(wrestler, GearSlotState::GEAR_EQUIPPED) == GetGearSlotCount();
+    return GetTier(wrestler) && !IsGearAtMaxLevel(wrestler) &&
+           CountSlots(wrestler, GearSlotState::GEAR_EQUIPPED) == GetGearSlotCount();
 }
 
 bool WrestlerGear::IsGearAtMaxLevel(const WrestlerItem& wrestler) {

@@ -17,7 +17,7 @@ void PosterData::Populate(const JsonObject& row) {
     Rarity = QZUtils::LoadInt(row, "Rarity", -1);
     if (Rarity == -1) Rarity = WrestlerToRecruit ? WrestlerToRecruit->Rarity : 0;
     AbilityColor = QZUtils::LoadEnum(row, "AbilityColor", GemType::None);
-    DupeValue = QZUtils::LoadInt(row, "DupeValue", 0);
+    DupeValue = ConvertToShardId().empty() ? 0 : QZUtils::LoadInt(row, "DupeValue", 0);
     ReadProfile(row);
     ReadLooks(row);
 }

@@ -1,11 +1,25 @@
 #include "superstars/tables/XPTableData.h"
 
+#include "engine/base/Log.h"
+
 TABLE(XPTableDataManager);
 
 namespace {
 
 bool IsTableColumn(std::string_view key) {
     return key != "Level" && key != "gate";
+}
+
+/// A level is its row's position. So one that cannot be read keeps its place, and is reached with the one before it.
+void ReadLevel(const JsonValue& row, XPTableData& table) {
+    std::vector<int>& levels = table.XPToReachLevel;
+    try {
+        const std::string xp = QZUtils::LoadString(row.as_object(), table.ID, "");
+        if (!xp.empty()) levels.push_back(QZUtils::ParseInvariant<int>(xp));
+    } catch (const std::exception& error) {
+        Log::Error("db_XPTables.json, level {} of {}: {}", levels.size() + 1, table.ID, error.what());
+        levels.push_back(levels.empty() ? 0 : levels.back());
+    }
 }
 
 }  // namespace
@@ -38,17 +52,13 @@ XPLevelData XPTableData::GetLevelData(int currentXP, int levelCap) const {
 }
 
 void XPTableDataManager::ParseRows(const JsonArray& jsonRows) {
-    if (jsonRows.empty()) return;
-    // A level is its row's position, so a bad row cannot be left out and fails the whole file.
-    const JsonObject& firstRow = jsonRows.front().as_object();
-    for (const auto& column : firstRow) {
+    const auto firstRow = std::ranges::find_if(jsonRows, [](const JsonValue& row) { return row.is_object(); });
+    if (firstRow == jsonRows.end()) return;
+    for (const auto& column : firstRow->get_object()) {
         if (!IsTableColumn(column.key())) continue;
         auto table = std::make_unique<XPTableData>();
         table->ID = column.key();
-        for (const JsonValue& row : jsonRows) {
-            const std::string xp = QZUtils::LoadString(row.as_object(), table->ID, "");
-            if (!xp.empty()) table->XPToReachLevel.push_back(QZUtils::ParseInvariant<int>(xp));
-        }
-        AddToDatabase(std::move(table), firstRow);
+        for (const JsonValue& row : jsonRows) ReadLevel(row, *table);
+        AddToDatabase(std::move(table), firstRow->get_object());
     }
 }

@@ -73,7 +73,6 @@ private:
         if (unlocking != std::numeric_limits<int>::max())
             text = fmt::format("{}: {}\n{}", QelLocalization::Get("!!BOOST_UNLOCK_LEVEL"), unlocking + 1, text);
         bodyText->SetText(text);
-        if (!booster->ConsumableCurrency) return;
         SetTitle(booster->ConsumableCurrency->CurrencyName());
         ShowPicture(booster->ConsumableCurrency->IconTexture);
     }

@@ -66,6 +66,14 @@ TEST_F(ConsumableUsefulnessTest, TheLineUpsDecideBeforeAFight) {
     }
 }
 
+TEST_F(ConsumableUsefulnessTest, LootPiecesOpenOnlyBoxesThatAWinMayLeaveClosed) {
+    const ConsumableData& loot = Make("GenerateGems", "Loot");
+    EXPECT_TRUE(IsUsefulForLoot(loot, true, 2));
+    EXPECT_FALSE(IsUsefulForLoot(loot, true, 1));
+    EXPECT_FALSE(IsUsefulForLoot(loot, false, 2));
+    EXPECT_TRUE(IsUsefulForLoot(Make("GenerateGems", "Red"), false, 1));
+}
+
 TEST_F(ConsumableUsefulnessTest, TheBoardAndTheMetersDecideInAFight) {
     using enum GemType;
     Start({"RBR", "RBR", "BRB"});

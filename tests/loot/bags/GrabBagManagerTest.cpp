@@ -64,9 +64,12 @@ TEST_F(GrabBagManagerTest, ARequestReplacesTheOffersOfItsOwnKindOnly) {
     EXPECT_EQ(Request(Filter::Currency), Outcome::Failed);
     EXPECT_TRUE(Bags().FindOffer("SnackBag"));
 
-    Play(R"(server pretend "[[6505, 0, []]]")");
+    const char* bags = R"([\"{\\\"bag_id\\\": \\\"SnackBag\\\", \\\"remaining_stock\\\": \\\"many\\\"}\",)"
+                       R"( \"{\\\"bag_id\\\": \\\"FanBag\\\", \\\"remaining_stock\\\": 2}\"])";
+    Play(fmt::format(R"(server pretend "[[6505, 0, {}]]")", bags));
     EXPECT_EQ(Request(Filter::Currency), Outcome::Done);
     EXPECT_FALSE(Bags().FindOffer("SnackBag"));
+    EXPECT_TRUE(Bags().FindOffer("FanBag"));
     EXPECT_TRUE(Bags().FindOffer("KitBag"));
 }
 

@@ -19,15 +19,17 @@ protected:
             {"CurrencyID": "Shard_cat", "CurrencyCategory": "CharacterShard"},
             {"CurrencyID": "Shard_nobody", "CurrencyCategory": "CharacterShard"}])";
         tables.files["db_SSGroup.json"] =
-            R"([{"ID": "SS_ann", "d4": "1"}, {"ID": "SS_bob", "d4": "1"}, {"ID": "SS_cat", "d4": "1"}])";
+            R"([{"ID": "SS_ann", "d4": "1"}, {"ID": "SS_bob", "d4": "1"}, {"ID": "SS_cat", "d4": "1"},
+            {"ID": "SS_dan", "d4": "1"}])";
         tables.files["db_Wrestler.json"] = R"([
             {"ID": "ann", "e8": "SS_ann", "a0": "1", "e5": "2", "f1": "Shard_ann", "f2": "10", "f4": "20"},
             {"ID": "ann2", "e8": "SS_ann", "a0": "2", "e5": "2", "f1": "Shard_ann", "f4": "40"},
             {"ID": "bob", "e8": "SS_bob", "a0": "1", "e5": "1", "f1": "Shard_bob", "f2": "10"},
-            {"ID": "cat", "e8": "SS_cat", "a0": "1", "e5": "1", "f1": "Shard_cat", "f2": "10"}])";
+            {"ID": "cat", "e8": "SS_cat", "a0": "1", "e5": "1", "f1": "Shard_cat", "f2": "10"},
+            {"ID": "dan", "e8": "SS_dan", "a0": "1", "e5": "1"}])";
         ReloadWith("db_Poster.json", R"([{"PosterID": "Poster_ann", "WrestlerToUnlock": "ann", "DupeValue": 7},
             {"PosterID": "Poster_bob", "WrestlerToUnlock": "bob"}, {"PosterID": "Poster_cat", "WrestlerToUnlock": "cat"},
-            {"PosterID": "Poster_of_nobody"}])");
+            {"PosterID": "Poster_dan", "WrestlerToUnlock": "dan", "DupeValue": 5}, {"PosterID": "Poster_of_nobody"}])");
     }
 
     static std::vector<RewardEntry> MakeRewards(std::string_view texts) {
@@ -87,6 +89,7 @@ TEST_F(GachaResultTilesTest, ASuperstarsTileSaysWhatCanBeDoneWithHimNow) {
         {"ann", "", 19, "dupe Poster_ann", "- ann 19+7/20: Poster_ann"},
         {"ann", "", 20, "dupe Poster_ann", "Promote ann 20+7/20: Poster_ann"},
         {"ann2", "", 99, "Shard_ann:9", "- ann2 99+9/0: Shard_ann"},
+        {"dan", "", 0, "dupe Poster_dan", "- dan 0+0/0: Poster_dan"},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.tile);
@@ -129,6 +132,7 @@ TEST_F(GachaResultTilesTest, TheLastShardsOnATileStandForAllThatHaveNoRoom) {
     EXPECT_EQ(list("Shard_ann:1, Shard_ann:2, new Poster_ann, Shard_ann:3, Shard_ann:4"),
               "Shard_ann:1+0 Shard_ann:2+0 Shard_ann:7+1 ");
     EXPECT_EQ(list("new Poster_ann"), "");
+    EXPECT_EQ(list("dupe Poster_dan"), "") << "He has no shards.";
 }
 
 TEST_F(GachaResultTilesTest, ATileTellsWhoHasJoinedWithThePull) {

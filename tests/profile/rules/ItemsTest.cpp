@@ -1,5 +1,6 @@
 #include "core/text/CurrentTexts.h"
 #include "core/text/LocalizationData.h"
+#include "inventory/tables/ConsumableData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "support/ItemTables.h"
@@ -103,6 +104,9 @@ TEST_F(ItemsTest, AnIdResolvesToTheFirstTableThatHasIt) {
         EXPECT_EQ(InventoryItem(id).GetItemID(), asItem == Empty ? "" : id);
         EXPECT_EQ(InventoryItem::FromRewardId(id).ItemType, asReward) << id;
     }
+    const LogCapture log;
+    tables.Load<ConsumableDataManager>(R"([{"ID": "Broom", "CurrencyID": "Tape", "AbilityID": "Sweep"}])");
+    EXPECT_TRUE(InventoryItem::FromRewardId("Broom").IsEmpty()) << "Nobody knows what it does.";
 }
 
 TEST_F(ItemsTest, EachKindOfItemPresentsItself) {

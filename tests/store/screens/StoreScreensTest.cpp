@@ -90,11 +90,14 @@ TEST_F(StoreScreensTest, OffersLeaveAndComeWhileTheStoreIsOpen) {
             expect exists Rookie)");
 }
 
-TEST_F(StoreScreensTest, NoMoneyIsAskedForAnOfferThatIsSoldOutOrABankThatIsNotFull) {
+TEST_F(StoreScreensTest, NoMoneyIsAskedForAnOfferThatIsSoldOutOrOfAnOwnedWrestlerOrABankThatIsNotFull) {
     const StoreOrder rookie = StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Rookie"));
     Checkout::Buy(rookie);
     Play("tap Till/Buy \n tap Collect \n wait 1");
-    for (const StoreOrder& order : {rookie, StoreOrder::Of(OffersDataManager::Instance()->FindOffer("PiggyBank"))}) {
+    const StoreOrder yeti = StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Yeti"));
+    Play("server give CH_yeti \n wait 1");
+    for (const StoreOrder& order :
+         {rookie, yeti, StoreOrder::Of(OffersDataManager::Instance()->FindOffer("PiggyBank"))}) {
         std::optional<Outcome> outcome;
         Checkout::Buy(order, Completion([&outcome](Outcome how) { outcome = how; }));
         Play("wait 1 \n expect gone Till");

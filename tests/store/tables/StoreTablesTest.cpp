@@ -1,4 +1,5 @@
 #include "core/params/MiscParams.h"
+#include "store/rules/SeasonClock.h"
 #include "store/tables/ItemParams.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
@@ -69,8 +70,11 @@ TEST_F(StoreTablesTest, SeasonStoreDefaultsApplyOnlyToAFileWithRows) {
     tables.Load<StoreParams>("[]");
     EXPECT_THAT(StoreParams::Get(), FieldsAre(0, 0, 0, "", 0, false));
     const LogCapture log;
-    EXPECT_THROW(tables.Load<StoreParams>(R"([{"Parameter": "SeasonStoreRefreshPrice", "Value": "Tape"}])"),
-                 TableError);
+    tables.Load<StoreParams>(R"([{"Parameter": "SeasonStoreRefreshPrice", "Value": "Tape"}])");
+    EXPECT_THAT(StoreParams::Get(), FieldsAre(20, 24, 2, "SoftCurrency", 100, false));
+    EXPECT_EQ(log.errors.size(), 1u);
+    const int64_t now = QZUtils::EpochTime();
+    EXPECT_EQ(SeasonClock::GetLatestChange(now - 49 * 3600), now - 3600);
 }
 
 TEST_F(StoreTablesTest, ExtraMovesGetDearerAndBringMore) {

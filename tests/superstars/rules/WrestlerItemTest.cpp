@@ -111,6 +111,13 @@ TEST_F(WrestlerItemTest, AGearSlotSaysWhatThePlayerCanDoAboutIt) {
     ann.GearLevel = 3;
     EXPECT_EQ(WrestlerGear::GetGearStackCount(ann), 0);
     EXPECT_EQ(WrestlerGear::GetGearStackCount(player.Recruit("bob")), 0);
+
+    ReloadWith("db_VornGear.json",
+               R"([{"gid": "SS_ann", "a0": "1", "b1": "Tape", "c1": "Red10"}, {"gid": "SS_ann", "a0": "2"}])");
+    WrestlerItem& sameAnn = player.Recruit("ann");
+    EXPECT_FALSE(WrestlerGear::CanUpgradeGear(sameAnn));
+    sameAnn.GearSlotState.set(1);
+    EXPECT_TRUE(WrestlerGear::CanUpgradeGear(sameAnn)) << "This tier has no first slot.";
 }
 
 TEST_F(WrestlerItemTest, ANewWrestlerEquipsTheUnlockedMovesAndSeesWhatHigherFormsAdd) {

@@ -87,6 +87,12 @@ TEST_F(WrestlerTablesTest, AnExperienceTableIsAColumnOfItsFile) {
     EXPECT_EQ(std::tuple(capped.mCurrentLevel, capped.mRemainingXPToLevelUp, capped.mTotalXPInCurrentLevel),
               std::tuple(2, highestInt, 100));
     EXPECT_EQ(VornLevelDataManager::Instance().GetLevelCap(0, 11), 3) << "The first table caps wrestlers too.";
+
+    const LogCapture log;
+    XPTableDataManager::Instance().LoadText(
+        R"([{"Rank": "0"}, {"Rank": "soon"}, {"Rank": "300"}, null, {"Rank": "900"}])");
+    EXPECT_THAT(XPTableDataManager::Instance().GetData("Rank")->XPToReachLevel, ElementsAre(0, 0, 300, 300, 900));
+    EXPECT_EQ(log.errors.size(), 2u);
 }
 
 TEST_F(WrestlerTablesTest, ALevelCurvePricesEachLevelAndNeverOverflows) {

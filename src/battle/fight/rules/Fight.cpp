@@ -33,7 +33,7 @@ Fight::Fight(const FightSetup& setup, BattleHooks* hooks)
       pinMeter(state, cues, setup.pinMeterNotchCount) {
     state.playerControlTypes = setup.controlTypes;
     for (const auto& [row, count] : setup.consumables) {
-        if (!row || !row->ConsumableAbility) continue;
+        if (!row) continue;
         const AbilityState ability(AbilityItem(row->ConsumableAbility, false, true), {});
         state.teams.Get(PlayerType::User).Consumables.push_back({row->ID, count, ability});
     }

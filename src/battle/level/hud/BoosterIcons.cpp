@@ -11,8 +11,7 @@ SpritePtr BoosterIcons::Get(std::string_view boosterId) {
     const PowerupData* powerup = PowerupDataManager::Instance().GetData(boosterId, AllowNull);
     const ConsumableData* consumable =
         ConsumableDataManager::Instance().GetData(powerup ? powerup->ConsumableID : boosterId, AllowNull);
-    if (!consumable || !consumable->ConsumableCurrency) return nullptr;
-    return Sprite::Find(consumable->ConsumableCurrency->IconTexture);
+    return consumable ? Sprite::Find(consumable->ConsumableCurrency->IconTexture) : nullptr;
 }
 
 std::string_view BoosterIcons::GetId(const Booster& booster) {

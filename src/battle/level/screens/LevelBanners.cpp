@@ -98,7 +98,7 @@ private:
     Routine Present(std::vector<std::string> boostIds) {
         for (const std::string& id : boostIds) {
             const ConsumableData* booster = ConsumableDataManager::Instance().GetData(id, AllowNull);
-            if (std::ranges::count(boosts, id) == 0 || !booster || !booster->ConsumableCurrency) continue;
+            if (std::ranges::count(boosts, id) == 0 || !booster) continue;
             const CurrencyData& currency = *booster->ConsumableCurrency;
             ItemIcons::LoadTextureToImage(icon, currency);
             caption->SetText(currency.CurrencyName());

@@ -122,8 +122,7 @@ private:
         const bool isForSale = mMode == Store && !bag.useToken;
         for (const Ref<PricePlate>& plate : {buyButton, buyAgainButton}) {
             plate->GetObject().SetActive(isForSale);
-            if (isForSale && bag.Data->Currency)
-                plate->SetPrice(bag.Data->Currency->ID, GetPrice(), GetHeld() >= GetPrice());
+            if (isForSale) GrabBagPopup::ShowPrice(*bag.Data, *plate);
         }
         const bool opensToken = (mMode == Store && bag.useToken) || mMode == RewardedVideoBag;
         openButton->SetActive(opensToken || mMode == CashContractBag);

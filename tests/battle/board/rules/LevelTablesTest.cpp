@@ -31,7 +31,8 @@ protected:
                                                  {"ID": "B", "e1": "Shard"}])";
         tables.files["db_GachaWeights.json"] = R"([{"ItemID": "SoftCurrency", "gold": 1, "gems": 9},
                                                    {"ItemID": "HardCurrency", "gems": 1}])";
-        tables.Load<ConsumableDataManager>(R"([{"ID": "Chair"}, {"ID": "Ladder"}, {"ID": "Belt"}])");
+        tables.Load<ConsumableDataManager>(R"([{"ID": "Chair", "CurrencyID": "Tape", "AbilityID": "Eat"},
+            {"ID": "Ladder", "CurrencyID": "Tape", "AbilityID": "Eat"}, {"ID": "Belt", "CurrencyID": "Tape", "AbilityID": "Eat"}])");
         tables.files["db_Levels.json"] = R"([
             {"id": "LEVEL7", "LevelFile": "levels/a.json", "StarScore1": 10, "StarScore2": 20, "Unlocks": "Chair,Table",
              "LevelAwards": "gold:2, gems gold:x none", "AwardHighlight": 1, "SpawnItems": "A,Unknown,B",

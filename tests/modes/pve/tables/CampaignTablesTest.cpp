@@ -3,6 +3,7 @@
 #include "core/util/QelRandom.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/rules/LeagueManager.h"
+#include "modes/pve/rules/LeagueMap.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/MapNodeTemplateData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -115,6 +116,20 @@ TEST_F(CampaignTablesTest, EveryDemoQuestCanBeReachedFromItsLeaguesFirst) {
         }
     }
     EXPECT_EQ(CampaignRoute::FindLastQuest(1), &Quest("Q_Book_2_C_006", 1));
+}
+
+TEST_F(CampaignTablesTest, AWinOpensWhatFollowsOnAnyMapThatItsLeagueMayDraw) {
+    const LogCapture log;
+    LeagueDataManager::Instance().LoadText(
+        R"([{"ID": "Fair", "QuestLine": "Main", "MapNodeTemplateID_0": "League_Book_1_A;3|League_Book_1_B;1"}])");
+    quests.LoadText(R"([{"QuestID": "Q_Book_1_A_001", "a0": "Fair"}, {"QuestID": "Q_Book_1_A_002"},
+        {"QuestID": "Q_Book_1_B_001"}, {"QuestID": "Q_Book_1_B_002"}, {"QuestID": "Q_Book_1_A_003", "a0": "Fare"}])");
+    for (const std::string map : {"A", "B"}) {
+        const std::string id = fmt::format("Q_Book_1_{}_00", map);
+        EXPECT_THAT(CampaignRoute::GetNextQuests(Quest(id + "1")), ElementsAre(&Quest(id + "2")));
+        const auto& layout = *MapNodeTemplateDataManager::Instance().GetData("League_Book_1_" + map);
+        EXPECT_EQ(LeagueMap(layout, 0).nodes.size(), 2u) << "A quest of an unknown league has no place on a map.";
+    }
 }
 
 TEST(MapLayoutTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {

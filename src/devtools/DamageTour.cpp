@@ -129,8 +129,9 @@ private:
         std::mutex mutex;
         std::set<std::string> assets;
         const Hold watch = Assets::Watch([&](std::string_view path) {
+            // Without its scenes there is no program.
             const std::lock_guard lock(mutex);
-            assets.emplace(path);
+            if (!path.starts_with("templates/scenes/")) assets.emplace(path);
             return false;
         });
         for (const Stop& stop : stops) {

@@ -14,8 +14,12 @@ namespace {
 
 EventCalendarMessage DescribeCalendar(Call& call) {
     EventCalendarMessage calendar;
-    for (const auto& [boostId, run] : call.State<WonBoosts>().runs) {
-        if (run.end <= QZUtils::EpochTime()) continue;
+    const int64_t now = QZUtils::EpochTime();
+    for (auto& [boostId, run] : call.State<WonBoosts>().runs) {
+        // One that was won while a clock was ahead begins now.
+        const int64_t secondsAhead = std::max<int64_t>(run.start - now, 0);
+        run = {run.start - secondsAhead, run.end - secondsAhead};
+        if (run.end <= now) continue;
         calendar.events.push_back(CalendarEventRecord{.uniqueId = "won-" + boostId,
                                                       .eventId = boostId,
                                                       .type = std::string(BoostEventCalendar::EVENT_TYPE_BOOST),

@@ -29,6 +29,7 @@ constexpr int64_t secondsOfSearch = 5;
 constexpr int64_t secondsBetweenCastAttacks = 30;
 constexpr int64_t secondsOfCastAttack = 8;
 constexpr int64_t secondsForReports = graceOfFeudFights.count();
+constexpr int64_t usualClockCorrection = 60;
 /// Whoever leaves the game in a fight gives it up unless he is back by then.
 constexpr int64_t secondsToComeBack = 45;
 
@@ -104,6 +105,11 @@ void Feuds::PlayUntil(int64_t time) {
         stored.factionScores.clear();
         stored.playerScores.clear();
         stored.busySeconds.clear();
+    }
+    if (stored.playedUntil > time + usualClockCorrection) {
+        // The teams are from a clock that was ahead, and would keep their superstars until then.
+        stored.playedUntil = time;
+        EndTeams();
     }
     while (!stored.activeFactions.empty() && stored.playedUntil < time) {
         ++stored.playedUntil;

@@ -50,9 +50,10 @@ StateFile::Condition StateFile::Mend() const {
     // An empty file without a copy is what a first start leaves that was cut short.
     if (fs::is_empty(file) ? !hasCopy : !IsDamaged(file)) return Condition::Sound;
 
+    const bool isReplaced = hasCopy && !IsDamaged(copy);
     Log::Warning("{} is damaged and set aside; {}", file.string(),
-                 hasCopy ? "the copy replaces it" : "there is no copy");
-    if (hasCopy) {
+                 isReplaced ? "the copy replaces it" : "there is no sound copy");
+    if (isReplaced) {
         Replace(file, copy);
         return Condition::Restored;
     }

@@ -22,6 +22,7 @@ PlayerCampaign& PlayerCampaign::Of(Call& call) {
 
 PlayerCampaign::PlayerCampaign(Call& call)
     : call(call), stored(call.State<StoredCampaign>()), progress(stored.progress) {
+    progress.CorrectTimes();
     // Whoever is locked into a card must be free before its line-up is forgotten.
     PlayerFightCards::Of(call);
 }

@@ -1,7 +1,7 @@
 #include "server/pvp/Fame.h"
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "modes/pvp/tables/PVPConfigData.h"
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "modes/pvp/tables/PVPScheduleData.h"
@@ -21,7 +21,7 @@ int Fame::CountMatch(bool win, int pins) {
 }
 
 bool Fame::HasWinStreak() const {
-    return winStreakEnd > QZUtils::EpochTime();
+    return QZUtils::GetSecondsLeft(winStreakEnd, PVPConfigDataManager::Get().winStreakLasts * 60) > 0;
 }
 
 // A milestone that is reached again after a defeat pays nothing.

@@ -34,9 +34,10 @@ ContractOfferRecords MakeOffers(const std::optional<ContractRecord>& latest) {
     for (const CashContractData* row : CashContractDataManager::Instance().GetDatabase()) offers[row->ID] = {};
     const CashContractData* finished = FindRow(latest);
     if (!finished || !offers.contains(finished->NextContractID)) return offers;
-    const int64_t expires =
-        latest->lastClaim + static_cast<int64_t>(finished->NextContractTimeoutInDays * 24 * 60 * 60);
-    if (expires > QZUtils::EpochTime()) offers[finished->NextContractID] = {.isRenewal = true, .expires = expires};
+    const auto timeout = static_cast<int64_t>(finished->NextContractTimeoutInDays * 24 * 60 * 60);
+    const int64_t expires = latest->lastClaim + timeout;
+    if (QZUtils::GetSecondsLeft(expires, timeout) > 0)
+        offers[finished->NextContractID] = {.isRenewal = true, .expires = expires};
     return offers;
 }
 

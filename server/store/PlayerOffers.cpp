@@ -94,6 +94,10 @@ PlayerOffers& PlayerOffers::Of(Call& call) {
 // A bank ends on a full hour, so that the client, which is told only the seconds that are left, knows it again.
 PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOffers>()) {
     const int64_t now = QZUtils::EpochTime();
+    // What happened while a clock was ahead counts as of now.
+    for (auto& [offerId, state] : stored.states) {
+        for (int64_t* time : {&state.seenTime, &state.lastPurchaseTime, &state.trialTime}) *time = std::min(*time, now);
+    }
     if (std::exchange(stored.seasonStart, SeasonClock::GetPeriodStart(now)) != SeasonClock::GetPeriodStart(now))
         RollSeason();
     for (const OfferDefinition* bank : FindAll(OfferTypeEnum::PiggyBank)) {

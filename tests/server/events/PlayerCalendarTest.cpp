@@ -17,6 +17,11 @@ TEST_F(PlayerCalendarTest, ADeveloperExtendsABoostAndTakesItAway) {
     EXPECT_EQ(Post(extend).GetErrorCode(), 0);
     EXPECT_EQ(Post(extend).GetErrorCode(), 0);
     EXPECT_EQ(GetDuration(), 1200);
+    now -= std::chrono::hours(9000);
+    EXPECT_EQ(GetDuration(), 1200);
+    now += std::chrono::minutes(20);
+    EXPECT_EQ(GetDuration(), 0) << "The clock was ahead.";
+    EXPECT_EQ(Post(extend).GetErrorCode(), 0);
     EXPECT_EQ(Post(DebugRemoveEventRequest{"Boost_Pep"}).GetErrorCode(), 0);
     EXPECT_EQ(GetDuration(), 0);
     EXPECT_EQ(Post(DebugExtendEventRequest{"Boost_None", "boost", 600}).GetErrorCode(), ErrorCode::UnknownId);

@@ -157,6 +157,16 @@ TEST_F(FeudsTest, FeudsWhoseTimesMeetTakePlaceOneAfterTheOther) {
     }
 }
 
+TEST_F(FeudsTest, ATeamFromAClockThatWasAheadLetsItsSuperstarsGo) {
+    now += 5min;
+    Ask(JoinFeudTeamRequest());
+    now -= 3min;
+    EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Open");
+    AsHandler([](Call& call) { EXPECT_TRUE(call.State<FeudBooking>().groupIds.empty()); });
+    Ask(JoinFeudTeamRequest());
+    EXPECT_TRUE(*Wait(30s).opponentTeam);
+}
+
 TEST_F(FeudsTest, AFeudMayHaveFewerLineups) {
     FactionFeudDataManager::Instance().LoadText(
         ReplaceAll(ContentFolder::Demo().ReadTable("db_FactionWars.json").value(), "Slots_Feud_3", ""));

@@ -42,11 +42,16 @@ TEST_F(StateFileTest, TheCopyTakesTheFilesPlaceOnlyWhenThatIsDamaged) {
     }
 }
 
-TEST_F(StateFileTest, WithoutACopyADamagedFileIsSetAsideAndAMissingOneIsANewWorld) {
+TEST_F(StateFileTest, WithoutASoundCopyADamagedFileIsSetAsideAndAMissingOneIsANewWorld) {
     EXPECT_EQ(file.Mend(), Condition::Sound);
-    ASSERT_TRUE(WriteFileAtomically(file.GetPath(), std::string(5000, 'x')));
+    const std::string damage(5000, 'x');
+    ASSERT_TRUE(WriteFileAtomically(file.GetPath(), damage));
     EXPECT_EQ(file.Mend(), Condition::Lost);
     EXPECT_TRUE(exists(folder / "state.sqlite.damaged"));
+
+    ASSERT_TRUE(WriteFileAtomically(file.GetPath(), damage));
+    ASSERT_TRUE(WriteFileAtomically(folder / "state.copy.sqlite", damage));
+    EXPECT_EQ(file.Mend(), Condition::Lost);
 
     Write("1001", true);
     std::filesystem::remove(file.GetPath());

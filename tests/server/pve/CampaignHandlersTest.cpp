@@ -160,6 +160,11 @@ TEST_F(CampaignHandlersTest, AReplayLimitComesBackWithTimeOrForDiamonds) {
     EXPECT_EQ(Post(refresh).GetErrorCode(), ErrorCode::NotNow);
     EXPECT_EQ(GetAmount("HardCurrency"), diamonds - Quest(boss)->RefreshCost);
     EXPECT_EQ(Start(boss), 0);
+
+    EXPECT_EQ(Skip(boss, 3), 0);
+    now -= 9000h;
+    EXPECT_EQ(GetProgress().GetLimitedPlayInfo(0, Quest(boss))->refreshTime, QZUtils::EpochTime(now + 24h))
+        << "The clock was ahead.";
 }
 
 TEST_F(CampaignHandlersTest, AFightThatIsHeldOpenWhileSkipsUseUpTheLimitPaysNothing) {

@@ -14,6 +14,10 @@ bool IsDifficulty(int difficulty) {
     return difficulty >= 0 && difficulty < LeagueDifficulties::count;
 }
 
+int64_t GetSecondsUntilRefresh(const QuestData& quest) {
+    return int64_t{60} * 60 * (quest.LimitRefresh > 0 ? quest.LimitRefresh : hoursUntilRefresh);
+}
+
 template <class Value>
 const Value* FindIn(const std::map<std::string, Value>& values, const std::string& id) {
     const auto found = values.find(id);
@@ -167,8 +171,20 @@ void CampaignProgress::CountPlays(int difficulty, const QuestData* quest, int co
     if (!plays) return;
     QuestStatus& status = *FindQuest(difficulty, quest);
     status.played = quest->ReplayLimit - plays->remaining + count;
-    const std::chrono::hours wait(quest->LimitRefresh > 0 ? quest->LimitRefresh : hoursUntilRefresh);
-    if (plays->refreshTime == 0) status.refreshTime = QZUtils::EpochTime(QZUtils::ServerTimeUtc() + wait);
+    if (plays->refreshTime == 0) status.refreshTime = QZUtils::EpochTime() + GetSecondsUntilRefresh(*quest);
+}
+
+void CampaignProgress::CorrectTimes() {
+    const int64_t now = QZUtils::EpochTime();
+    for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
+        for (auto& [leagueId, league] : leagues[difficulty]) {
+            league.changedAt = std::min(league.changedAt, now);
+            for (auto& [questId, status] : league.quests) {
+                const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, difficulty);
+                if (quest) status.refreshTime = std::min(status.refreshTime, now + GetSecondsUntilRefresh(*quest));
+            }
+        }
+    }
 }
 
 void CampaignProgress::ClearLimitedTimeLeagueProgress() {

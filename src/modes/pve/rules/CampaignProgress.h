@@ -114,6 +114,8 @@ public:
     Unlocks RecordResult(int difficulty, const QuestData* quest, int star);
     /// Counts wins against the quest's replay limit. The first one starts the time until the refresh.
     void CountPlays(int difficulty, const QuestData* quest, int count);
+    /// For the server, which chooses the times: what it has stored while its clock was ahead counts as of now.
+    void CorrectTimes();
     /// Forgets the limited-time leagues whose progress is from an earlier window than the last that opened.
     void ClearLimitedTimeLeagueProgress();
 

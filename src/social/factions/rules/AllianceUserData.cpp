@@ -2,7 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "profile/rules/CountdownTexts.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -80,7 +80,7 @@ bool AllianceUserData::IsOnline() const {
     // The game reports every few minutes that it still runs, and the report may be a little late.
     constexpr int64_t graceSeconds = 30;
     if (LastOnline <= 0) return LastOnline == 0;
-    return QZUtils::EpochTime() - LastOnline / 1000 < int64_t{60} * MiscParams::DurationAsOnline() + graceSeconds;
+    return QZUtils::GetSecondsSince(LastOnline / 1000) < int64_t{60} * MiscParams::DurationAsOnline() + graceSeconds;
 }
 
 std::string AllianceUserData::GetLastOnlineText() const {

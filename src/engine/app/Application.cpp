@@ -7,6 +7,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/files/Assets.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
@@ -49,8 +50,11 @@ constexpr int exitForWrongUse = 2;
 /// After so long, a program that has opened the user's folder surely listens for links.
 constexpr std::chrono::milliseconds timeUntilListening{500};
 
+/// Without one of these, the player sees nothing, or cannot read it.
+constexpr const char* vitalFiles[] = {"sorting-layers.json", "text/fonts.json", "theme/colors.json"};
+
 bool isQuitting = false;
-std::string failure;
+bool hasDamagedFiles = false;
 std::chrono::microseconds targetFrame{0};
 
 Int2 ParseSize(std::string_view text) {
@@ -116,8 +120,9 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
         OpenSpeakers();
-        RunWorld(start);
-        if (!failure.empty()) Throw("{}", failure);
+        for (const char* path : vitalFiles) hasDamagedFiles |= !Assets::TryReadJson(path);
+        if (!hasDamagedFiles) RunWorld(start);
+        if (hasDamagedFiles) Throw("The files of {} are damaged. Please install it again.", settings.title);
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
         TellOfFailure(error.what());
@@ -213,8 +218,8 @@ void Application::Quit() {
     isQuitting = true;
 }
 
-void Application::Fail(std::string reason) {
-    failure = std::move(reason);
+void Application::FailForDamagedFiles() {
+    hasDamagedFiles = true;
     Quit();
 }
 

@@ -48,8 +48,8 @@ public:
 
     /// Ends the program after this frame.
     static void Quit();
-    /// Also tells the player why.
-    static void Fail(std::string reason);
+    /// Also tells the player that files of the program are damaged.
+    static void FailForDamagedFiles();
     /// A window shows at most so many frames a second.
     static void SetTargetFrameRate(int framesPerSecond);
 

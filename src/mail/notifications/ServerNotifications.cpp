@@ -1,5 +1,6 @@
 #include "mail/notifications/ServerNotifications.h"
 
+#include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/storage/Preferences.h"
@@ -28,7 +29,9 @@ void Acknowledge(const std::string& id) {
 /// The server announces to everybody at once, so only the device knows what each of its players has read.
 bool IsNewAnnouncement(const GRNotification& notification) {
     const std::string readKey = OfPlayer("lastAnnouncementTime");
-    if (notification.ts <= ParseNumber<int64_t>(Preferences::GetString(readKey)).value_or(0)) return false;
+    const auto newestRead = ParseNumber<int64_t>(Preferences::GetString(readKey)).value_or(0);
+    // One from a clock that was ahead would silence all others until then.
+    if (notification.ts <= newestRead && newestRead <= QZUtils::EpochTimeMillis()) return false;
     Preferences::SetString(readKey, std::to_string(notification.ts));
     return true;
 }

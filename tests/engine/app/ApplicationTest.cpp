@@ -7,6 +7,7 @@
 
 #include "engine/app/LinkSocket.h"
 #include "engine/base/Log.h"
+#include "engine/files/Assets.h"
 #include "engine/files/ReadFile.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/rendering/Camera.h"
@@ -63,6 +64,11 @@ TEST_F(ApplicationDeathTest, ItsExitCodeTellsHowTheRunWent) {
     EXPECT_EXIT(std::exit(RunHeadless({"--picture", "/no/folder.png"}, quit)), testing::ExitedWithCode(1),
                 "Cannot write");
     EXPECT_EXIT(std::exit(RunHeadless({"--size", "640"}, quit)), testing::ExitedWithCode(2), "not a size");
+    const auto runWithoutFonts = [&] {
+        const Hold damage = Assets::Damage("text/fonts.json", "");
+        return RunHeadless({}, quit);
+    };
+    EXPECT_EXIT(std::exit(runWithoutFonts()), testing::ExitedWithCode(1), "files of Test are damaged");
 }
 
 /// The other program has opened the player's folder, and listens for links a moment later.

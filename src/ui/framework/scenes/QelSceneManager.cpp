@@ -44,6 +44,6 @@ Routine QelSceneManager::Load(std::string name, std::shared_ptr<SceneOperation> 
     currentLevelName = Scenes::GetCurrentName();
     if (outcome == Outcome::Done) levelLoadedCallback.Raise();
     // Without its next scene, the game has nothing to show and no way on.
-    if (outcome == Outcome::Failed) Application::Fail("The game's files are damaged. Please install it again.");
+    if (outcome == Outcome::Failed) Application::FailForDamagedFiles();
     done.Finish(outcome);
 }

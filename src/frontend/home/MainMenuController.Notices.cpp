@@ -97,6 +97,10 @@ bool IsAnythingInTheWay() {
            GameNoticeManager::Instance()->IsShowingNotification();
 }
 
+bool IsPlayerLeaving() {
+    return DeepLinkManager::JumpActive() || UIManager::Instance()->GetQueueCount() > 0 || !MainMenuStackRoot::IsTop();
+}
+
 /// Tells of the hearts that the faction gave while the player was away.
 void AnnounceDonatedHearts() {
     int& hearts = GRResourceData::Current().DonatedHeartCount;
@@ -127,10 +131,6 @@ void MainMenuController::SetupMainMenuGNMs() {
     if (Neighbour<ITutorial>().IsFTUEComplete())
         for (const auto& [step, mailbox] : mailboxSteps)
             ServerCallNode::Queue(step, Neighbour<IMail>().FetchMailbox(mailbox));
-    Neighbour<IFeud>().PresentUnseenPrizes();
-    Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
-    InviteToTournamentOnce();
-    ProcessForcedShowOffer();
 }
 
 void MainMenuController::ForceRefreshCashContract() {
@@ -165,10 +165,15 @@ Routine MainMenuController::ProcessNoticesQueue() {
     InventoryBadges::UpdateHangerStackCount();
     co_await NextFrame();  // The top bar has looked for gains by then.
     while (QuestMapDirectJumpInProcess || IsAnythingInTheWay()) co_await NextFrame();
-
-    const bool isLeaving = DeepLinkManager::JumpActive() || UIManager::Instance()->GetQueueCount() > 0;
-    if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
+    if (IsPlayerLeaving()) co_return;
     AnnounceRank();
+    Neighbour<IFeud>().PresentUnseenPrizes();
+    Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
+    InviteToTournamentOnce();
+    ProcessForcedShowOffer();
+
+    while (IsAnythingInTheWay()) co_await NextFrame();
+    if (IsPlayerLeaving()) co_return;
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);
     // The news are told in a modal popup, which would cover the other notices.
     if (Neighbour<ITutorial>().IsFTUEComplete() && Neighbour<IPvp>().GetActiveTournament())

@@ -69,7 +69,7 @@ void WinStreakManager::UpdateBestShownStreakLevelWithPopup() {
     const WinStreakEventsData* current = GetRunningEvent();
     if (!current || !FeatureSwitches::WinStreakAutoPopUps_Active()) return;
     int& best = Saved<WinStreakData>().HighestStreakLevelDisplayed;
-    if (best >= totalWins) return;
+    if (totalWins == 0 || best >= totalWins) return;
     if (ShouldShowPopup(*current, std::exchange(best, totalWins)))
         UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_WinStreaks");
     PlayerInfoScript::SaveGR();

@@ -102,12 +102,14 @@ TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
     bool hasRun = false;
     std::make_shared<FunctionNoticeNode>([&] { hasRun = true; }, false)
         ->PopulateAndContinue({.ID = "waiting", .triggerContext = GameNoticeTriggerContext::MainMenuEnter});
+    TrialCharacter::GetTriedOffers() = {"Yeti"};
     OpenFrontEnd();
 
     Play("wait exists text:+300 \n wait exists all_player_levelup");
     EXPECT_FALSE(TopMenuController::IsCurrencyUpdating());
     EXPECT_FALSE(hasRun);
-    Play("wait exists all_player_levelup/text:Coins \n tap all_player_levelup/OK \n wait at-home");
+    Play("wait exists all_player_levelup/text:Coins \n tap all_player_levelup/OK");
+    Play("wait reachable frontEnd_store_detail/Buy \n key Back \n wait at-home");
     EXPECT_TRUE(hasRun);
 }
 

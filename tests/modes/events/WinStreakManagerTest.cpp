@@ -50,7 +50,8 @@ TEST_F(WinStreakManagerTest, ATierThatTheNextOneHasOvertakenIsToldAtHome) {
         notices->ClearAll();
         return isShown;
     };
-    EXPECT_TRUE(isTold(1)) << "A new event introduces itself.";
+    EXPECT_FALSE(isTold(0));
+    EXPECT_TRUE(isTold(1)) << "A new event introduces itself with the first win.";
     EXPECT_FALSE(isTold(2));
     EXPECT_TRUE(isTold(4));
     EXPECT_FALSE(isTold(4));

@@ -140,13 +140,13 @@ TEST_F(MailManagerTest, OnlyTheNoticeOfABanLeadsToTheSupport) {
     const Ref<HelpDesk> helpDesk = screen->AddComponent<HelpDesk>();
     MailRecord ban = FromWire<MailRecord>(ParseJson(Write("ban", 2, "!!BAN_TOOL_LOC_TITLE")).value());
     ban.body = "2|1993456000000|Snoring";
-    Receive({WriteJson(ToWire(ban)), Write("news", 1)});
+    Receive({WriteJson(ToWire(ban)), Write("news", 1, "News"), Write("old", 0, "Old")});
     for (const MailPtr& letter : mail->GetMails()) letter->isRead = true;
 
     UIManager::Instance()->QueuePush("frontEnd_mailReveal", ScreenInfo().Add("Mail", mail->GetMails()[0]));
     Play("tap Support");
     EXPECT_THAT(helpDesk->askerIds, ElementsAre(account.ID));
-    Play("tap Next \n wait gone Support");
+    Play("tap Next \n wait gone Support \n expect exists text:News");
 }
 
 TEST_F(MailManagerTest, RemindersFollowThePlayersChoice) {

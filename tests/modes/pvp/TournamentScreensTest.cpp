@@ -3,6 +3,7 @@
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "net/protocol/FightRecords.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "roster/LineupHost.h"
@@ -67,6 +68,9 @@ TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
     EXPECT_EQ(host.GetOpponents().size(), 1);
     Play("tap Next \n wait text OpponentNumLabel contains \"1 of 3\"");
     EXPECT_EQ(host.GetOpponents().size(), 5) << "The ring has no end";
+
+    PVPHubController::Instance()->ApplyResult({});
+    EXPECT_TRUE(PVPHubController::Instance()->RequestedOpponents.empty()) << "After a match, the server has others";
 }
 
 TEST_F(TournamentScreensTest, TheHubTellsTheWayToTheNextLeagueAndHowTheOwnHasChanged) {

@@ -4,6 +4,7 @@
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/HealingRecords.h"
 #include "net/protocol/PromotionRecords.h"
+#include "net/protocol/UpgradeRecords.h"
 #include "server/HandlerTest.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
@@ -155,6 +156,7 @@ TEST_F(FightCardHandlersTest, WhoeverIsLockedInIsNeitherHealedNorPromotedUntilTh
     EXPECT_EQ(Post(HealWrestlerMaxRequest{"CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
     EXPECT_EQ(Post(HealWrestlerListMaxRequest{{"CH_robot", "CH_comet"}}).GetErrorCode(), ErrorCode::NotNow);
     EXPECT_EQ(Post(EvoWrestlerRequest{.characterId = "CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(Post(SetSkinRequest{.wrestlerId = "CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
 
     // Nothing has asked about the campaign since the card ended at midnight.
     now += 12h;

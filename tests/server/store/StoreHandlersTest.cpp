@@ -171,8 +171,9 @@ TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeO
                   .GetErrorCode(),
               ErrorCode::TrialRefused);
 
+    now += 167h;
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 20);
-    now += 168h;
+    now += 1h;
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 0);
     now -= 1000h;
     EXPECT_LE(*FindOffer("PiggyBank")->OfferExpiresDate, now + 168h) << "The clock was ahead.";

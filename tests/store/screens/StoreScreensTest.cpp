@@ -83,7 +83,8 @@ TEST_F(StoreScreensTest, OffersLeaveAndComeWhileTheStoreIsOpen) {
             tap Collect
             wait text Step2/Price $4.99
             expect gone Step1
-            expect exists Storm
+            expect text Storm 10
+            expect text Rookie contains "5"
             server clock 49 hours
             server give SoftCurrency 1
             wait gone Storm

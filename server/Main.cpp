@@ -10,6 +10,7 @@
 #include "net/protocol/ServerFolder.h"
 #include "server/GameServer.h"
 #include "server/frame/StateFile.h"
+#include "server/testing/TestControls.h"
 
 namespace fs = std::filesystem;
 
@@ -22,7 +23,7 @@ constexpr std::string_view usage = R"(slambuckle-server FOLDER [OPTION...]
 The local game server. It keeps its configuration and its state in FOLDER.
   --while-games-run    end when the last game of this folder has gone
   --developer          let the client move the clock, give things and spoil replies
-  --test-controls      the same, and do nothing without being asked
+  --test-controls      the same, but the clock and all that happens by itself wait for a request
 )";
 
 struct Options {
@@ -76,6 +77,7 @@ void Serve(const Options& options) {
 
     ServerConfig config = ServerConfig::Load(options.folder, ContentFolder::Demo().GetRoot());
     config.hasTestControls = options.hasTestControls;
+    const Hold clock = options.hasTestControls ? TestControls::HoldClock(!options.actsByItself) : Hold();
     HttpServer http(config.port);
     config.port = http.GetPort();
     const StateFile state(options.folder);

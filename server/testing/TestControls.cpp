@@ -4,19 +4,26 @@
 #include "core/codecs/ZipArchive.h"
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
+#include "engine/base/ParseNumber.h"
+#include "net/protocol/TestClock.h"
 #include "net/protocol/TestRecords.h"
 #include "server/frame/Handlers.h"
 #include "server/testing/ChosenDamage.h"
 
 namespace {
 
+/// By how much the games in lockstep have moved the clock.
+TimeSpan played{};
+
 struct TestState {
     static constexpr std::string_view stateKey = "tests";
     int64_t secondsAhead = 0;
+    int64_t millisecondsPlayed = 0;
     std::vector<SpoilRequest> faults;
 
     void Describe(WireFields& f) {
         f("secondsAhead", secondsAhead);
+        f("millisecondsPlayed", millisecondsPlayed);
         f("faults", faults);
     }
 
@@ -51,6 +58,15 @@ void Spoil(Call& call, const SpoilRequest& request) {
     if (request.times > 0) call.State<TestState>("").faults.push_back(request);
 }
 HANDLER(Spoil);
+
+void FollowGame(Call call, const IncomingRequest& request) {
+    const auto milliseconds = ParseNumber<int64_t>(request.GetHeader(gameTimeHeader));
+    const DateTime gameTime = QZUtils::EpochTimeMillisToUTC(milliseconds.value_or(0));
+    if (gameTime <= QZUtils::ServerTimeUtc()) return;
+    played += gameTime - QZUtils::ServerTimeUtc();
+    call.State<TestState>("").millisecondsPlayed = played.count();
+    call.Finish();
+}
 
 std::optional<SpoilRequest> TakeFault(Call call, std::string_view path) {
     std::vector<SpoilRequest>& faults = call.State<TestState>("").faults;
@@ -91,13 +107,23 @@ OutgoingReply Damage(OutgoingReply reply, const SpoilRequest& fault, bool isInLo
 
 }  // namespace
 
+Hold TestControls::HoldClock(bool standsStill) {
+    return QZUtils::HoldDeviceClock([standsStill] {
+        return played + (standsStill ? firstMorning : std::chrono::floor<TimeSpan>(std::chrono::system_clock::now()));
+    });
+}
+
 void TestControls::Begin(Database& db, const ServerConfig& config) {
     QelRandom::SetSeed(1);
-    Call(db, config, "").State<TestState>().SetClock();
+    Call call(db, config, "");
+    const TestState& state = call.State<TestState>();
+    played = TimeSpan(state.millisecondsPlayed);
+    state.SetClock();
 }
 
 OutgoingReply TestControls::Spoil(Database& db, const ServerConfig& config, const IncomingRequest& request,
                                   std::string_view path, const std::function<OutgoingReply()>& answer) {
+    FollowGame(Call(db, config, ""), request);
     const std::optional<SpoilRequest> fault = Owns(path) ? std::nullopt : TakeFault(Call(db, config, ""), path);
     if (!fault) return Owns(path) ? answer() : ChosenDamage::Apply(path, answer());
     switch (fault->fault) {

@@ -6,6 +6,7 @@
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/base/Workers.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Display.h"
@@ -170,6 +171,7 @@ void Application::OpenSpeakers() {
 
 void Application::RunWorld(const std::function<void()>& start) {
     const Hold closedBrowser = options.headless || !options.script.empty() ? KeepBrowserClosed() : Hold();
+    const Hold jobs = options.headless ? Workers::AwaitJobs() : Hold();
     const World world;
     start();
     if (!options.link.empty()) openLink(options.link);

@@ -5,6 +5,8 @@
 #include <future>
 #include <memory>
 
+#include "engine/base/Hold.h"
+
 /// The program's few background threads, for work that would stall a frame: reading, decoding, meshing.
 /// A job touches nothing in a scene; the main thread asks `IsReady` of its future and then takes the result.
 class Workers {
@@ -20,9 +22,18 @@ public:
 
     template <class Future>
     static bool IsReady(const Future& future) {
+        if (awaitHolds > 0) future.wait();
         return future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
+
+    /// While this is held, `IsReady` waits for the job, so that every run takes the same frames on any machine.
+    static Hold AwaitJobs() {
+        ++awaitHolds;
+        return Hold([] { --awaitHolds; });
     }
 
 private:
     static void Enqueue(std::function<void()> job);
+
+    static inline int awaitHolds = 0;
 };

@@ -3,35 +3,45 @@
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "engine/base/Log.h"
+#include "engine/scene/World.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/protocol/TestClock.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 
 namespace {
 
-/// Events, leagues and missions follow the calendar, so every run begins at the same time: on a Saturday, when most of
-/// them are open.
-constexpr DateTime firstMorning = std::chrono::sys_days(std::chrono::year(2026) / 1 / 3) + std::chrono::hours(9);
-
 PrivateServer* current = nullptr;
+Hold heldClock;
+
+/// The device's clock moves with the game, and each request takes the server's clock along.
+Hold HoldClock() {
+    return QZUtils::HoldDeviceClock([] {
+        const std::chrono::duration<double> played(World::GetClock().GetRealTime());
+        return firstMorning + std::chrono::floor<TimeSpan>(played);
+    });
+}
 
 }  // namespace
 
 PrivateServer::PrivateServer()
     : temporaryFolder(std::in_place), process(temporaryFolder->GetPath(), LocalServer::Use::Test) {
+    heldClock = HoldClock();
     Start();
-    MoveClock(std::chrono::floor<std::chrono::seconds>(firstMorning - QZUtils::DeviceTimeUtc()));
+    MoveClock({});  // The cast has been there before the player.
     current = this;
 }
 
 PrivateServer::PrivateServer(const std::filesystem::path& folder) : process(folder, LocalServer::Use::Development) {
+    if (WebCall::IsInLockstep()) heldClock = HoldClock();
     Start();
     current = this;
 }
 
 PrivateServer::~PrivateServer() {
     current = nullptr;
+    heldClock.Release();
     if (temporaryFolder) Kill();
 }
 
@@ -60,11 +70,11 @@ std::string PrivateServer::Post(std::string_view path, RequestForm form) {
     form.fields[RequestForm::nonceKey] = NewGuid();
     form.Sign(JVSettings::signingKey, "");
     const Ref<Session> session = Session::FindInstance();
-    const HttpResponse response = WebCall::SendAndWait(
-        {.url = JVSettings::SERVER_URL + std::string(path),
-         .method = "POST",
-         .headers = {{WireHeader::sessionToken, session ? session->sessionToken : ""}, {WireHeader::lockstep, "1"}},
-         .body = form.Encode()});
+    const HttpResponse response =
+        WebCall::SendAndWait({.url = JVSettings::SERVER_URL + std::string(path),
+                              .method = "POST",
+                              .headers = {{WireHeader::sessionToken, session ? session->sessionToken : ""}},
+                              .body = form.Encode()});
     const std::optional<Envelope> reply = Envelope::Parse(response.body);
     if (!reply || reply->GetErrorCode() < 0)
         Throw("the server did not take {}: {}{}", path, response.error, response.body);

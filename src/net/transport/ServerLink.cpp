@@ -91,7 +91,7 @@ ServerLink::ServerLink(Application& application) : application(application) {
 ServerLink::~ServerLink() = default;
 
 void ServerLink::Connect(bool forDeveloper) {
-    if (application.IsHeadless()) lockstep = WebCall::HoldLockstep();
+    if (application.IsHeadless() || application.IsTrialRun()) lockstep = WebCall::HoldLockstep();
     ServerAddress named = ReadNamedServer();
     if (!url.empty()) named.SetServerUrl(url);
 

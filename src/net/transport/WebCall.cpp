@@ -6,6 +6,7 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/scene/World.h"
 #include "net/protocol/RequestForm.h"
+#include "net/protocol/TestClock.h"
 #include "net/realtime/RealtimeManager.h"
 
 namespace {
@@ -15,7 +16,10 @@ constexpr std::chrono::milliseconds longestBriefWait{4};
 int lockstepHolds = 0;
 
 HttpCall Send(HttpRequest request) {
-    if (lockstepHolds > 0) request.headers[WireHeader::lockstep] = "1";
+    if (lockstepHolds > 0) {
+        request.headers[WireHeader::lockstep] = "1";
+        request.headers[gameTimeHeader] = std::to_string(QZUtils::EpochTimeMillis());
+    }
     return WorldService<HttpClient>().Send(std::move(request));
 }
 
@@ -71,7 +75,7 @@ Hold WebCall::HoldLockstep() {
 }
 
 HttpResponse WebCall::SendAndWait(HttpRequest request) {
-    return Await(WorldService<HttpClient>().Send(std::move(request)));
+    return Await(Send(std::move(request)));
 }
 
 void WebCall::TakeServerTime(const HttpResponse& response) {

@@ -352,13 +352,13 @@ TEST_F(DispatcherTest, TheEndOfTheDispatcherFreesWhoeverWaits) {
     EXPECT_FALSE(waiter.IsActive() || InputLock::IsLocked());
 }
 
-TEST_F(DispatcherTest, EveryReplyCarriesTheServersClock) {
+TEST_F(DispatcherTest, EveryReplyCarriesTheServersClockWhichMovesOnlyWithTheGame) {
     using namespace std::chrono_literals;
     const TimeSpan before = QZUtils::GetServerTimeDiff();
-    Play("server clock 2 hours \n server kill \n server start");
+    Play("server clock 2 hours \n wait 90 \n server seed 1 \n server kill \n server start");
     QZUtils::UpdateServerTime(QZUtils::DeviceTimeUtc());
     Finish(MakeChatOp()->Send());
-    EXPECT_LT(std::chrono::abs(QZUtils::GetServerTimeDiff() - before - 2h), 1min);
+    EXPECT_LT(std::chrono::abs(QZUtils::GetServerTimeDiff() - before - 2h), 1s);
 }
 
 }  // namespace

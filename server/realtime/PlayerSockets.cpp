@@ -19,8 +19,9 @@ namespace {
 
 /// The payload is JSON already, so the whole message need not be parsed and written again.
 std::shared_ptr<const std::string> WriteMessage(const ChannelLog::Entry& entry) {
-    return std::make_shared<const std::string>(fmt::format(
-        R"({{"channel":{},"token":{},"payload":{}}})", WriteJson(ToWire(entry.channel)), entry.token, ChosenDamage::ApplyToPush(entry.payload)));
+    return std::make_shared<const std::string>(fmt::format(R"({{"channel":{},"token":{},"payload":{}}})",
+                                                           WriteJson(ToWire(entry.channel)), entry.token,
+                                                           ChosenDamage::ApplyToPush(entry.payload)));
 }
 
 }  // namespace

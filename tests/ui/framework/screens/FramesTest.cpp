@@ -83,15 +83,20 @@ TEST_F(FramesTest, TheSidesAreVeiledForAsLongAsAPopupIsUp) {
     EXPECT_EQ(SideVeil::MixAll().a, 0);
 }
 
-TEST_F(FramesTest, AFaultyTemplateIsRefusedWithItsReason) {
+TEST_F(FramesTest, AFaultyTemplateIsReportedWithItsReason) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"frame": "nowhere"})", "frames/nowhere"},
         {R"({"frame": "tile", "content": []})", "content"},
         {R"({"children": [{"slot": "content"}]})", "Only a frame"},
-        {"{\"box\": 1, \"children\": [{\"box\": 2}], /* \"at\": } */ \"name\": \"\\\":\",\n\"box\": 3}",
-         "line 2: the key \"box\""},
     };
-    for (const auto& [text, reason] : cases) EXPECT_THAT([text = text] { Build(text); }, ThrowsWith(reason));
+    for (const auto& [text, reason] : cases) {
+        const LogCapture log;
+        Build(text);
+        EXPECT_THAT(log.errors, ElementsAre(HasSubstr(reason)));
+    }
+    const char* const keyTwice =
+        "{\"box\": 1, \"children\": [{\"box\": 2}], /* \"at\": } */ \"name\": \"\\\":\",\n\"box\": 3}";
+    EXPECT_THAT([&] { Build(keyTwice); }, ThrowsWith("line 2: the key \"box\""));
     EXPECT_THAT([] { UIManager::Instance()->QueuePush("test_without_file"); }, ThrowsWith("has no file"));
 
     const LogCapture log;

@@ -46,7 +46,7 @@ struct FeudMemberRecord {
         f("user_id", userId);
         f("name", name);
         f("war_score", warScore);
-        f("line_ups", lineups);
+        f.InPlace()("line_ups", lineups);
     }
 };
 

@@ -130,7 +130,7 @@ struct SimulateMatchRequest {
 
         void Describe(WireFields& f) {
             f("rewards", rewards);
-            f("faction_xp", factionXP);
+            f.IfFits("faction_xp", factionXP);
         }
     };
 

@@ -144,7 +144,7 @@ struct ClaimRulesBasedEventMilestoneRewardRequest {
         static constexpr MessageType type = "3403";
         JsonObject transaction;
 
-        void Describe(WireFields& f) { f("transaction", transaction); }
+        void Describe(WireFields& f) { f.IfFits("transaction", transaction); }
     };
 
     void Describe(WireFields& f) { f("event_id", eventId); }

@@ -102,7 +102,7 @@ struct FeudTeamRecord {
         f("faction_score", factionWarScore);
         f("matchmaker_ts", searchStartTime);
         f.Optional("brawl_start_ts", brawlStartTime, -1);
-        f("team_data", lineups);
+        f.InPlace()("team_data", lineups);
     }
 };
 

@@ -19,7 +19,7 @@ struct JoinFightCardRequest {
         JsonArray wrestlers;
 
         void Describe(WireFields& f) {
-            f("transaction_id", transactionId);
+            f.Optional("transaction_id", transactionId);
             f("wrestlers", wrestlers);
         }
     };

@@ -54,7 +54,7 @@ struct StartMatchRequest {
         JsonObject streak = {};
 
         void Describe(WireFields& f) {
-            f("wrestlers", wrestlers);
+            f.IfFits("wrestlers", wrestlers);
             f.IfFits("streak", streak);
         }
     };
@@ -110,7 +110,7 @@ struct EndMatchRequest {
         std::vector<JsonValue> results;
 
         void Describe(WireFields& f) {
-            f("match_type", matchType);
+            f.IfFits("match_type", matchType);
             f.Rest("results", results);
         }
     };

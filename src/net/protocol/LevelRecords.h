@@ -68,8 +68,8 @@ struct LevelEndedMessage {
     bool returnsHeart = false;
 
     void Describe(WireFields& f) {
-        f("won", won);
-        f("rewards", rewards);
+        f.IfFits("won", won);
+        f.IfFits("rewards", rewards);
         f.IfFits("streak", streak);
         JsonValue flag = returnsHeart;
         f.Optional("returns_heart", flag);

@@ -56,7 +56,7 @@ struct ClaimMissionRequest {
         static constexpr MessageType type = "missions/claim";
         JsonObject transaction;
 
-        void Describe(WireFields& f) { f("transaction", transaction); }
+        void Describe(WireFields& f) { f.IfFits("transaction", transaction); }
     };
 
     void Describe(WireFields& f) { f("mission_id", missionId); }

@@ -25,7 +25,7 @@ struct SetPlayerNameRequest {
         /// Only the refusal of a name that is taken has one: a name like it that is free.
         std::string suggestion;
 
-        void Describe(WireFields& f) { f("suggestion", suggestion); }
+        void Describe(WireFields& f) { f.IfFits("suggestion", suggestion); }
     };
 
     void Describe(WireFields& f) { f("name", name); }

@@ -314,7 +314,7 @@ struct GRLeaderboard {
 
     void Describe(WireFields& f) {
         f("lb", leaderboard);
-        f("my_rank", myrank);
+        f.IfFits("my_rank", myrank);
     }
 };
 

@@ -6,6 +6,7 @@
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
+#include "net/protocol/PlayerNameRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RequestForm.h"
 #include "net/protocol/StoreRecords.h"
@@ -80,6 +81,11 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     const LevelEndedMessage end = Read<LevelEndedMessage>(R"([8001, 0, true, [null, "{}"], [], 1, {}])");
     EXPECT_TRUE(end.won && !end.returnsHeart);
     EXPECT_EQ(end.rewards.size(), 1u);
+
+    // What the server has done stays done, even if it says odd things about it.
+    EXPECT_TRUE(Read<LevelEndedMessage>(R"([8001, 0, true, 5])").won);
+    EXPECT_EQ(Read<SetPlayerNameRequest::Reply>("[17, 0, 7]").suggestion, "");
+    EXPECT_TRUE(Read<ClaimRulesBasedEventMilestoneRewardRequest::Reply>("[3403, 0, []]").transaction.empty());
 }
 
 }  // namespace

@@ -229,14 +229,15 @@ Routine SessionManager::LoadPlayer() {
     for (const RoutineHandle& load : loads) co_await EndOf(load);
 }
 
+// What the server refuses twice, it would refuse for ever. The player then goes on without it.
 Routine SessionManager::LoadFeature(Ref<GameFeature> feature) {
     const std::vector<GameFeature::LoadStep> steps = feature->GetServerLoadSteps();
     for (const GameFeature::LoadStep& step : steps) {
         Outcome outcome = Outcome::Dropped;
-        while (true) {
-            co_await Answer([&step](Completion done) { step(done); }, &outcome);
-            if (outcome == Outcome::Done) break;
-            co_await WaitForRetry(Failure::Connection, fmt::format("{} did not load", feature->GetFeatureId()));
-        }
+        co_await Answer([&step](Completion done) { step(done); }, &outcome);
+        if (outcome == Outcome::Done) continue;
+        co_await WaitForRetry(Failure::Connection, fmt::format("{} did not load", feature->GetFeatureId()));
+        co_await Answer([&step](Completion done) { step(done); }, &outcome);
+        if (outcome != Outcome::Done) Log::Warning("The game goes on without a part of {}", feature->GetFeatureId());
     }
 }

@@ -80,9 +80,12 @@ TEST_F(SessionManagerTest, ARefusedStepWaitsForThePlayerAndIsThenRunAgain) {
         {"get_blueprints_zip_url", States::LOAD_BLUEPRINTS_DICT_URL},
         {"account/auth/", States::LOGGING_IN},
         {"get_settings", States::LOAD_SERVER_SETTINGS},
+        {"level_progress", States::LOADING},
         {"reset_user", States::READY},
     };
     for (const auto& [path, state] : steps) server.Spoil({.fault = ServerFault::Refuse, .pathPart = path});
+    // A feature that is refused twice is left out.
+    server.Spoil({.fault = ServerFault::Refuse, .pathPart = "level_progress"});
     Launch();
     for (const auto& [path, state] : steps) {
         Play("wait reachable text:Retry \n wait 1");

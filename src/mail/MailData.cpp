@@ -8,6 +8,7 @@
 #include "mail/notifications/ServerNotifications.h"
 #include "profile/account/BanParameters.h"
 #include "profile/account/UserSuspensionManager.h"
+#include "profile/rules/CountdownTexts.h"
 
 namespace {
 
@@ -44,6 +45,10 @@ bool MailData::IsBanNotice() const {
 
 DateTime MailData::GetDate() const {
     return DateTime(std::chrono::milliseconds(date));
+}
+
+std::string MailData::GetAge() const {
+    return date > 0 ? CountdownTexts::BuildTimeAgoString(GetDate()) : "";
 }
 
 std::string MailData::GetSender() const {

@@ -20,6 +20,8 @@ struct MailData : MailRecord {
     bool HasEnded() const;
     bool IsBanNotice() const;
     DateTime GetDate() const;
+    /// How long ago that was; empty for a letter without a date.
+    std::string GetAge() const;
 
     /// Texts of a player are shown as they stand, so their labels must not obey tags.
     bool IsFromPlayer() const { return !senderId.empty(); }

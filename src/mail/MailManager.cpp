@@ -104,7 +104,7 @@ void MailManager::AddMails(const MailMessage& message) {
     if (!mailbox) return;
     const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
     std::vector<MailPtr> kept;
-    for (MailRecord& record : FromWire<std::vector<MailRecord>>(ToWire(message.mails))) {
+    for (MailRecord& record : FromWire<std::vector<MailRecord>>(ToWire(message.mails), WireSource::Reply, "mails")) {
         SettleSender(record);
         if (isLocked && !record.senderId.empty()) continue;
         const auto known = std::ranges::find(mailbox->mails, record.id, &MailData::id);

@@ -9,7 +9,6 @@
 #include "loot/RewardPresentation.h"
 #include "loot/tiles/RewardList.h"
 #include "mail/MailManager.h"
-#include "profile/rules/CountdownTexts.h"
 
 COMPONENT(LetterView);
 
@@ -35,7 +34,7 @@ void LetterView::OnFrame() {
 
 void LetterView::ShowTime() {
     shownMinute = QZUtils::EpochTime() / 60;
-    timeText->SetText(CountdownTexts::BuildTimeAgoString(mail->GetDate()));
+    timeText->SetText(mail->GetAge());
 }
 
 Routine LetterView::Claim() {

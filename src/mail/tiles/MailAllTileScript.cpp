@@ -46,7 +46,7 @@ void MailAllTileScript::Populate(const MailPtr& shown, bool isSelected) {
     TitleText->SetText(mail->GetTitle());
     const std::string summary = mail->GetSummary();
     DescriptionText->SetText(mail->IsFromPlayer() ? fmt::format("{}: {}", mail->GetSender(), summary) : summary);
-    TimeText->SetText(CountdownTexts::BuildTimeAgoString(mail->GetDate()));
+    TimeText->SetText(mail->GetAge());
     SelectedCheck->SetActive(isSelected);
     unreadMark->SetCount(mail->isRead ? 0 : 1, true);
 

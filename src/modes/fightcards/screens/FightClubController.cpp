@@ -60,7 +60,8 @@ public:
     void Describe(Fields& f) override {
         LineupHubScreen::Describe(f);
         FIELDS(f, emblem, timerText, classNumHelpText, oppClassNumHelpText, tierText);
-        FIELDS(f, headCountText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinGroup, joinButton);
+        FIELDS(f, headCountText, bestPrize, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinGroup,
+               joinButton);
         FIELDS(f, healGroup, healButton, heartCountText, isJoinHiddenUntilReady);
         ACTIONS(f, OnClickJoin, OnClickHeal, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards,
                 OnClickTicketHelp);
@@ -171,7 +172,7 @@ private:
         joinButton->GetComponent<Button>()->SetInteractable(missing < 1);
         ShowHealing(missing < 1);
         const auto prizes = tier ? card->data.GetPrizes(*tier) : std::span<const RewardEntry>();
-        rewardAnchor->GetObject().SetActive(!prizes.empty());
+        bestPrize->SetActive(!prizes.empty());
         if (!prizes.empty())
             rewardAnchor->Populate(prizes.back(), ItemNumberOrientation::Overlapping,
                                    {.onClick = {this, [this](Ref<SceneObject>) { OnClickViewRewards(); }}});
@@ -261,6 +262,8 @@ private:
     Ref<Countdown> timerText;
     Ref<ClassCounts> classNumHelpText, oppClassNumHelpText;
     Ref<Label> tierText, headCountText, ticketCountText;
+    /// The frame around the tile.
+    Ref<SceneObject> bestPrize;
     Ref<ItemTileScript> rewardAnchor;
     /// The first is there until the player joins, and the second from then on.
     Ref<SceneObject> openGroup, joinedGroup;

@@ -18,7 +18,9 @@ void WriteMoves(const std::vector<AbilityPtr>& moves, JsonArray& cards) {
 
 /// Hands over each id of a flat list with the number that follows it.
 void ReadPairs(const JsonArray& list, auto take) {
-    for (size_t i = 0; i + 1 < list.size(); i += 2) take(FromWire<std::string>(list[i]), FromWire<int>(list[i + 1]));
+    for (size_t i = 0; i + 1 < list.size(); i += 2)
+        WireValues::TryRead(WireSource::Reply, "loadout",
+                            [&] { take(FromWire<std::string>(list[i]), FromWire<int>(list[i + 1])); });
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ TEST(StoredLineUpTest, AWrestlerIsAsStrongForTheOtherPlayerAsForHisOwner) {
     EXPECT_EQ(built->Trainers.at(0)->talent(), 900);
     EXPECT_EQ(built->GetCurrentHP(), built->HP());
     EXPECT_FALSE(StoredLineUp::Build({.ID = "CH_nobody"}));
+    EXPECT_TRUE(StoredLineUp::Build({.ID = "CH_oma", .cards = {"Move_oma_1", "x"}})) << "The odd move is left out";
 }
 
 }  // namespace

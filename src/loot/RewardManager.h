@@ -14,7 +14,7 @@ struct QuestRewards {
     /// This is rank experience.
     int XP = 0;
     std::optional<RewardEntry> GuaranteedRewardEntry;
-    /// In the server's order: the base rewards, and then what the loot boxes held.
+    /// In the server's order: the base rewards, and then what the loot boxes held. An unknown one has no item.
     std::vector<RewardEntry> ItemLooted;
     int BaseRewardsCount = 3;
 

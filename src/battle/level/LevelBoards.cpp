@@ -9,6 +9,19 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 
+namespace {
+
+std::shared_ptr<const LevelBoardDef> ReadBoard(const LevelData& level, const BoardContent& content) {
+    const Ref<SessionManager> session = SessionManager::Instance();
+    if (!session || !session->GetArchives()->levels)
+        return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);
+    const std::optional<std::string> text = LevelDataManager::LoadLevelJson(level.LevelFile, *session->GetArchives());
+    if (!text) Throw("The levels archive lacks {}", level.LevelFile);
+    return LevelBoardDef::Deserialize(*text, content);
+}
+
+}  // namespace
+
 const BoardContent& LevelBoards::GetContent() {
     return WorldService<BoardContent>();
 }
@@ -18,14 +31,20 @@ const BoardContent& LevelBoards::ReadContent() {
     return GetContent();
 }
 
+// A level that nobody could play would keep its players from all later ones.
 std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
     const BoardContent& content = ReadContent();
     const PracticeBoard::Trial* trial = PracticeBoard::GetTrial();
     if (trial && trial->level == &level) return LevelBoardDef::Deserialize(trial->board, content);
-    const Ref<SessionManager> session = SessionManager::Instance();
-    if (!session || !session->GetArchives()->levels)
-        return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);
-    const std::optional<std::string> text = LevelDataManager::LoadLevelJson(level.LevelFile, *session->GetArchives());
-    if (!text) Throw("The levels archive lacks {}", level.LevelFile);
-    return LevelBoardDef::Deserialize(*text, content);
+    const LevelData* source = &level;
+    while (true) {
+        try {
+            return ReadBoard(*source, content);
+        } catch (const std::exception& error) {
+            const LevelData* previous = LevelDataManager::Instance().GetData(source->LevelIndex - 1);
+            if (!previous) throw;
+            Log::Warning("{} is played on the board of {}: {}", level.ID, previous->ID, error.what());
+            source = previous;
+        }
+    }
 }

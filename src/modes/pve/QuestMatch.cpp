@@ -38,11 +38,13 @@ QuestRewards ReadRewards(std::span<const JsonValue> results) {
     const std::span<const JsonValue> loot = list.first(list.size() - 2);
     const int baseCount =
         std::clamp(ReadNumber(results, 2, QuestRewards().BaseRewardsCount), 0, static_cast<int>(loot.size()));
-    // One that is unknown here leaves the others where they are.
-    return {.XP = ReadNumber(list, list.size() - 2, 0),
-            .GuaranteedRewardEntry = RewardRecords::Read(list.back()),
-            .ItemLooted = RewardRecords::ReadAll(loot),
-            .BaseRewardsCount = static_cast<int>(RewardRecords::ReadAll(loot.first(baseCount)).size())};
+    QuestRewards rewards{.XP = ReadNumber(list, list.size() - 2, 0),
+                         .GuaranteedRewardEntry = RewardRecords::Read(list.back()),
+                         .BaseRewardsCount = baseCount};
+    // One that is unknown here leaves its place empty, so that each loot box shows its own.
+    for (const JsonValue& record : loot)
+        rewards.ItemLooted.push_back(RewardRecords::Read(record).value_or(RewardEntry()));
+    return rewards;
 }
 
 }  // namespace

@@ -45,6 +45,7 @@ void PostMatchVictoryStarLootScript::Populate(int index, std::optional<RewardEnt
     reward = std::move(content);
     unlockCurrency = std::move(price);
     if (lootIndex == goldIndex) box->SetSprite(unopenedImageGoldSprite);
+    box->GetObject().SetActive(reward || unlockCurrency);
 }
 
 void PostMatchVictoryStarLootScript::ShowWonStar(bool isHurried) {
@@ -59,13 +60,14 @@ void PostMatchVictoryStarLootScript::ShowLostStar(bool isHurried) {
         StartRoutine(OpenBox(isHurried ? 0 : openDelay));
         return;
     }
+    if (!unlockCurrency) return;
     isLocked = true;
     lock->SetActive(true);
     ShowLostStarTween->Play();
 }
 
 void PostMatchVictoryStarLootScript::ShowUnlockButtonIfLocked() {
-    if (!isLocked || !unlockCurrency) return;
+    if (!isLocked) return;
     unlockButton->SetPrice(unlockCurrency->CurrencyID, unlockCurrency->CurrencyAmount, CanPay(*unlockCurrency));
     unlockButton->GetObject().SetActive(true);
     ShowUnlockButtonTween->Play();
@@ -74,7 +76,7 @@ void PostMatchVictoryStarLootScript::ShowUnlockButtonIfLocked() {
 Routine PostMatchVictoryStarLootScript::OpenBox(float delay) {
     if (delay > 0) co_await Seconds(delay);
     box->SetSprite(lootIndex == goldIndex ? openedImageGoldSprite : openedImageSprite);
-    if (!reward) co_return;
+    if (!reward || !reward->HasItem()) co_return;
     shine->SetActive(true);
     rewardTile->GetObject().SetActive(true);
     rewardTile->Populate(reward->GetKept(), ItemNumberOrientation::Below);

@@ -19,7 +19,7 @@ class PostMatchVictoryStarLootScript : public Component {
 public:
     void Describe(Fields& f) override;
 
-    /// The box of the first star is 0. A box may have no reward yet, and no price.
+    /// The box of the first star is 0. It may have no reward yet. Without a price as well, the star has no box at all.
     void Populate(int index, std::optional<RewardEntry> content, std::optional<ItemDataStrings> price);
     void ShowWonStar(bool isHurried);
     void ShowLostStar(bool isHurried);

@@ -2,7 +2,7 @@
 
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/LevelRewards.h"
-#include "engine/base/Log.h"
+#include "engine/base/Tolerating.h"
 #include "net/protocol/LevelRecords.h"
 #include "profile/tables/CurrencyData.h"
 
@@ -45,13 +45,7 @@ LevelRewards LevelReport::SortRewards(const LevelEndedMessage& answer) {
         }
     };
     for (const std::string& text : answer.rewards) {
-        const std::optional<JsonValue> json = ParseJson(text);
-        if (!json || !json->is_object()) continue;
-        try {
-            add(json->get_object());
-        } catch (const FieldError& fault) {
-            Log::Warning("A reward of the level is left out: {}", fault.what());
-        }
+        Tolerating("A reward of the level", [&] { add(ParseJsonOrThrow(text).as_object()); });
     }
     if (answer.returnsHeart) FilterOutOneHealthPack(rewards.coins);
     rewards.chests = GrabBagReassembled::ReassembleBags(chestItems);

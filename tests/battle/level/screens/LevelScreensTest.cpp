@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "battle/board/rules/level/LevelBoardDef.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/fight/screens/PostMatchUtils.h"
+#include "battle/level/LevelBoards.h"
 #include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
@@ -178,6 +180,15 @@ TEST_F(LevelScreensTest, GivingUpAsksAgainOnlyWhenSomethingIsAtStake) {
     Play("tap GiveUp \n wait exists Stakes \n wait 1 \n expect exists OutOfMoves \n key Back \n wait gone OutOfMoves");
 }
 
+TEST_F(LevelScreensTest, ALevelWithoutABoardIsPlayedOnThatOfTheOneBefore) {
+    const LevelDataManager& levels = LevelDataManager::Instance();
+    LevelData lost = *levels.GetData(3);
+    lost.LevelFile = "levels/lost.json";
+    EXPECT_EQ(LevelBoards::Load(lost)->keys, LevelBoards::Load(*levels.GetData(2))->keys);
+    lost.LevelIndex = 0;
+    EXPECT_THROW(LevelBoards::Load(lost), std::runtime_error);
+}
+
 TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingReportLetsThePlayerGo) {
     OpenVictory();
     Play("tap SkipShow \n wait 3 \n expect gone Next \n expect exists Star1 \n expect gone Star2");
@@ -198,7 +209,8 @@ TEST_F(LevelScreensTest, AVictoryWhosePrizesCannotBeShownLetsThePlayerGo) {
         const LogCapture log;
         Open(screen, ScreenInfo().Add("Score", 900).Add("Level", 20).Add("Stars", 2));
         Destroy(FindFirst<RewardList>()->GetObject());
-        Play(fmt::format("tap SkipShow \n wait reachable {} \n expect gone Unlock", button));
+        Play(
+            fmt::format("tap SkipShow \n wait reachable {} \n expect gone Unlock \n expect gone StarLoot/box", button));
         EXPECT_THAT(log.errors, testing::SizeIs(1)) << screen;
         UIManager::Instance()->QueuePopToClearStack();
         Play(fmt::format("wait gone {}", screen));
@@ -238,7 +250,9 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     const std::shared_ptr<MatchKind> campaign = player.StateData.Kind;
     EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
-    const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), 12, ""}, 5, 1};
+    const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), "OfANewerVersion",
+                                      RewardRecords::Write(RewardEntry("SoftCurrency", 9)), 12, ""},
+                            5, 1};
     const std::shared_ptr<MatchKind> feud = std::make_shared<FeudMatch>(FeudMatch::Rival{});
     for (const bool win : {false, true}) {
         feud->Record({.winorlose = win, .starCount = 3}, {}, {});
@@ -248,6 +262,7 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     EXPECT_EQ(RewardManager::Current().XP, 12);
     EXPECT_EQ(Campaign::Progress().EarnedFactionXP, 5);
     EXPECT_THAT(DescribeRewards(RewardManager::Current().GetBaseRewardsOnly()), ElementsAre("HealthPack:2"));
+    EXPECT_EQ(RewardManager::Current().GetLootBoxRewardsOnly().at(1).GetItemID(), "SoftCurrency") << "the second box";
 }
 
 TEST_F(LevelScreensTest, LossesInARowAreCountedForOneQuest) {

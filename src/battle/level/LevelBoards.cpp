@@ -36,15 +36,16 @@ std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
     const BoardContent& content = ReadContent();
     const PracticeBoard::Trial* trial = PracticeBoard::GetTrial();
     if (trial && trial->level == &level) return LevelBoardDef::Deserialize(trial->board, content);
+    const int step = level.LevelIndex > 0 ? -1 : 1;
     const LevelData* source = &level;
     while (true) {
         try {
             return ReadBoard(*source, content);
         } catch (const std::exception& error) {
-            const LevelData* previous = LevelDataManager::Instance().GetData(source->LevelIndex - 1);
-            if (!previous) throw;
-            Log::Warning("{} is played on the board of {}: {}", level.ID, previous->ID, error.what());
-            source = previous;
+            const LevelData* neighbour = LevelDataManager::Instance().GetData(source->LevelIndex + step);
+            if (!neighbour) throw;
+            Log::Warning("{} is played on the board of {}: {}", level.ID, neighbour->ID, error.what());
+            source = neighbour;
         }
     }
 }

@@ -13,7 +13,7 @@ namespace LevelBoards {
 const BoardContent& GetContent();
 /// The same after reading the tables, which the app may have reloaded since the last battle.
 const BoardContent& ReadContent();
-/// A level whose file is missing or faulty takes the board of the one before it. The first one throws.
+/// A level whose file is missing or faulty takes the board of the one before it, and the first that of the next.
 std::shared_ptr<const LevelBoardDef> Load(const LevelData& level);
 
 }  // namespace LevelBoards

@@ -180,13 +180,13 @@ TEST_F(LevelScreensTest, GivingUpAsksAgainOnlyWhenSomethingIsAtStake) {
     Play("tap GiveUp \n wait exists Stakes \n wait 1 \n expect exists OutOfMoves \n key Back \n wait gone OutOfMoves");
 }
 
-TEST_F(LevelScreensTest, ALevelWithoutABoardIsPlayedOnThatOfTheOneBefore) {
+TEST_F(LevelScreensTest, ALevelWithoutABoardIsPlayedOnThatOfItsNeighbour) {
     const LevelDataManager& levels = LevelDataManager::Instance();
     LevelData lost = *levels.GetData(3);
     lost.LevelFile = "levels/lost.json";
     EXPECT_EQ(LevelBoards::Load(lost)->keys, LevelBoards::Load(*levels.GetData(2))->keys);
     lost.LevelIndex = 0;
-    EXPECT_THROW(LevelBoards::Load(lost), std::runtime_error);
+    EXPECT_EQ(LevelBoards::Load(lost)->keys, LevelBoards::Load(*levels.GetData(1))->keys);
 }
 
 TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingReportLetsThePlayerGo) {

@@ -34,10 +34,12 @@ void TournamentMatch::DescribeEnd(const FightState&, const GRBattleResult& resul
 
 void TournamentMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
     const auto read = [&] { reward = FromWire<GRBattleReward>(results.front()); };
-    if (!results.empty()) WireValues::TryRead(WireSource::Reply, "results", read);
-    if (const auto tournaments = PVPHubController::Instance()) tournaments->ApplyResult(reward);
+    const bool isKnown = !results.empty() && WireValues::TryRead(WireSource::Reply, "results", read);
+    // Without a result that can be read, the player keeps the points that he had.
+    if (const auto tournaments = PVPHubController::Instance())
+        isKnown ? tournaments->ApplyResult(reward) : tournaments->RequestedOpponents.clear();
     RewardManager::Current() = {.XP = reward.xp};
-    if (result.winorlose) {
+    if (result.winorlose && isKnown) {
         RewardManager::Current().ItemLooted = {RewardEntry("PVPFamePoint", reward.famepointdelta),
                                                RewardEntry("PVPRankPoint", reward.rankpointdelta)};
     }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "loot/rules/RewardEntry.h"
+#include "modes/pvp/TournamentMatch.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
@@ -54,6 +55,14 @@ TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalCha
         co_await Answer([&](Completion stored) { tournaments->SetDefence({nullptr, oma}, stored); });
     }(tournaments, oma));
     EXPECT_THAT(Defence(), testing::ElementsAre(oma));
+}
+
+TEST_F(PVPHubControllerTest, AResultThatCannotBeReadTakesNoPoints) {
+    Enter();
+    const int points = tournaments->Player->rankpoint;
+    ASSERT_GT(points, 0);
+    TournamentMatch({}, "").Record({.winorlose = true}, std::array{JsonValue()}, {});
+    EXPECT_EQ(tournaments->Player->rankpoint, points);
 }
 
 TEST_F(PVPHubControllerTest, APrizeIsFoundWithTheNextMilestoneAndTheNearestLeague) {

@@ -3,6 +3,7 @@
 #include "app/scenes/GotoFrontEnd.h"
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
+#include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -93,7 +94,12 @@ void PostMatchUtils::ResetEndMatchResult() {
 
 void PostMatchUtils::StartPostMatch(bool win) {
     Result().resultWin = win;
-    UIManager::Instance()->QueuePush(win ? victoryScreen : defeatScreen);
+    try {
+        UIManager::Instance()->QueuePush(win ? victoryScreen : defeatScreen);
+    } catch (const std::exception& error) {
+        Log::Error("The fight ends without its results: {}", error.what());
+        LoadFrontEndSceneAfterFade();
+    }
 }
 
 Ref<UIScreen> PostMatchUtils::GetScreen() {

@@ -15,6 +15,7 @@
 #include "battle/level/screens/ShardCapture.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
@@ -36,6 +37,16 @@ constexpr double secondsOfPatience = 5;
 
 bool IsToC() {
     return GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC;
+}
+
+/// The way on leads through this screen, so without it the player goes home.
+void OpenOrGoHome(std::string_view screen, const ScreenInfo& info = {}) {
+    try {
+        UIManager::Instance()->QueuePush(screen, info);
+    } catch (const std::exception& error) {
+        Log::Error("The level ends without {}: {}", screen, error.what());
+        GRGame::LoadFrontEndScene();
+    }
 }
 
 /// Whether the level editor was trying the board out. It then says how the level ended.
@@ -86,12 +97,11 @@ Routine GRGame::Win() {
 
     gameState = GameState::GameOver;
     if (EndTrial(run->GetPhase())) co_return;
-    UIManager::Instance()->QueuePush(PostMatchSimpleVictoryController::name,
-                                     ScreenInfo()
-                                         .Add("Score", run->game.GetBoard().GetScore())
-                                         .Add("Level", GetLevelIndex())
-                                         .Add("IsToC", IsToC() ? 1 : 0)
-                                         .Add("Stars", GetStarsToReward()));
+    OpenOrGoHome(PostMatchSimpleVictoryController::name, ScreenInfo()
+                                                             .Add("Score", run->game.GetBoard().GetScore())
+                                                             .Add("Level", GetLevelIndex())
+                                                             .Add("IsToC", IsToC() ? 1 : 0)
+                                                             .Add("Stars", GetStarsToReward()));
     co_await ReportEnd();
 }
 
@@ -103,7 +113,7 @@ Routine GRGame::Lose() {
     gameState = GameState::GameOver;
     if (EndTrial(run->GetPhase())) co_return;
     if (run->GetPhase() == LevelPhase::OutOfMoves) {
-        UIManager::Instance()->QueuePush("OutOfMoves");
+        OpenOrGoHome("OutOfMoves");
         co_return;
     }
     const ScreenInfo info = ScreenInfo().Add("infoText", QelLocalization::Get("!!BATTLE_NO_MOVES_POSSIBLE"));
@@ -132,7 +142,7 @@ Routine GRGame::ShowDefeat() {
     } else if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
         trial->left();
     } else {
-        UIManager::Instance()->QueuePush("battle_postmatch_simple_defeat", ScreenInfo().Add("replenish_hearts", false));
+        OpenOrGoHome("battle_postmatch_simple_defeat", ScreenInfo().Add("replenish_hearts", false));
     }
 }
 

@@ -15,11 +15,12 @@ T ReadPlain(const TuningRows& rows, std::string_view key, Fallback fallback) {
     }
 }
 
-/// Each of these counts becomes a list of that length.
-int CheckCount(std::string_view key, int count) {
-    constexpr int largest = 100;
-    if (count > largest) Throw("key \"{}\": must be at most {}", key, largest);
-    return count;
+/// A count becomes a list of that length. One outside these bounds keeps its default.
+void CheckCount(std::string_view key, int& count, int least, int fallback) {
+    constexpr int most = 100;
+    if (count >= least && count <= most) return;
+    Log::Error("db_MiscParams.json, key \"{}\": must be from {} to {}, not {}", key, least, most, count);
+    count = fallback;
 }
 
 }  // namespace
@@ -30,13 +31,19 @@ void MiscParams::ParseRows(const JsonArray& jsonRows) {
     if (jsonRows.empty()) return;
     ForEachRow(jsonRows, [this](const JsonObject& row) { tuningRows.Add(row); });
 
-#define PARAM(key, Name, Type, fallback) plain.Name = ReadPlain<Type>(tuningRows, key, fallback);
+    const auto readAll = [](const TuningRows& rows) {
+        PlainValues values;
+#define PARAM(key, Name, Type, fallback) values.Name = ReadPlain<Type>(rows, key, fallback);
 #include "core/params/MiscParamsKeys.inc"
 #undef PARAM
-
-    series = TuningSeries(tuningRows, CheckCount("WrestlerRarityMax", plain.WrestlerRarityMax),
-                          CheckCount("DifficultyTypeMax", plain.DifficultyTypeCount),
-                          CheckCount("TrainerSlotsMax", plain.TrainerSlotsMax));
+        return values;
+    };
+    plain = readAll(tuningRows);
+    const PlainValues defaults = readAll({});
+    CheckCount("WrestlerRarityMax", plain.WrestlerRarityMax, 0, defaults.WrestlerRarityMax);
+    CheckCount("DifficultyTypeMax", plain.DifficultyTypeCount, 1, defaults.DifficultyTypeCount);
+    CheckCount("TrainerSlotsMax", plain.TrainerSlotsMax, 0, defaults.TrainerSlotsMax);
+    series = TuningSeries(tuningRows, plain.WrestlerRarityMax, plain.DifficultyTypeCount, plain.TrainerSlotsMax);
 }
 
 void MiscParams::OnUnload() {

@@ -44,7 +44,6 @@ std::vector<int> ReadBuyMoveCounts(const TuningRows& rows) {
 }
 
 std::vector<bool> ReadDifficulties(const TuningRows& rows, fmt::format_string<int&> keyFormat, int count) {
-    if (count < 1) Throw("key \"DifficultyTypeMax\": must be at least 1");
     std::vector<bool> available = ReadNumbered<bool>(rows, keyFormat, count - 1, false);
     available.insert(available.begin(), true);
     return available;
@@ -74,8 +73,6 @@ std::vector<int> ReadPowerBounds(const TuningRows& rows, fmt::format_string<int&
 }
 
 std::vector<MinMaxVal> PairUp(const std::vector<int>& minima, const std::vector<int>& maxima, size_t count) {
-    if (minima.size() < count || maxima.size() < count)
-        Throw("each of the {} rarities needs all four power keys", count);
     std::vector<MinMaxVal> ranges;
     for (size_t i = 0; i < count; ++i) ranges.push_back({minima[i], maxima[i]});
     return ranges;
@@ -132,11 +129,15 @@ TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficul
       firstPlayableCharacters(ReadFirstPlayableCharacters(rows)),
       comboMultipliers(ReadComboMultipliers(rows)),
       ticketRestoreDate(ParseTicketDate(rows.Read("TicketRestoreDate", ""))) {
-    if (trainerSlotCount < 0) Throw("key \"TrainerSlotsMax\": must not be negative");
     trainerSlotLevels.resize(trainerSlotCount);
 
+    const std::vector<int> levelMinima = ReadPowerBounds(rows, "PowerMin_FromLevel_{}Star");
     const std::vector<int> levelMaxima = ReadPowerBounds(rows, "PowerMax_FromLevel_{}Star");
-    powerFromLevel = PairUp(ReadPowerBounds(rows, "PowerMin_FromLevel_{}Star"), levelMaxima, levelMaxima.size());
-    powerFromMove = PairUp(ReadPowerBounds(rows, "PowerMin_FromMove_{}Star"),
-                           ReadPowerBounds(rows, "PowerMax_FromMove_{}Star"), levelMaxima.size());
+    const std::vector<int> moveMinima = ReadPowerBounds(rows, "PowerMin_FromMove_{}Star");
+    const std::vector<int> moveMaxima = ReadPowerBounds(rows, "PowerMax_FromMove_{}Star");
+    const size_t count = std::min({levelMinima.size(), levelMaxima.size(), moveMinima.size(), moveMaxima.size()});
+    if (count < levelMaxima.size())
+        Log::Error("db_MiscParams.json: only {} of {} rarities have all four power keys", count, levelMaxima.size());
+    powerFromLevel = PairUp(levelMinima, levelMaxima, count);
+    powerFromMove = PairUp(moveMinima, moveMaxima, count);
 }

@@ -97,14 +97,28 @@ TEST_F(MiscParamsTest, BadRowIsReportedAndTheOthersHold) {
     EXPECT_EQ(MiscParams::TagCooldown(), 5);
 }
 
-TEST_F(MiscParamsTest, ContradictingSeriesFailTheTable) {
-    const LogCapture log;
-    EXPECT_THROW(Load({{"DifficultyTypeMax", 0}}), TableError);
-    EXPECT_THROW(Load({{"TrainerSlotsMax", -1}}), TableError);
-    for (const char* count : {"WrestlerRarityMax", "DifficultyTypeMax", "TrainerSlotsMax"}) {
-        EXPECT_THROW(Load({{count, INT_MAX}}), TableError);
+TEST_F(MiscParamsTest, AnOddCountKeepsItsDefault) {
+    const auto getCounts = [] {
+        return std::array{MiscParams::ResurrectCost().size(), MiscParams::DifficultyAvailabilityPVEMain().size(),
+                          MiscParams::TrainerSlotPlayerLevelRequirement().size()};
+    };
+    for (const int odd : {-1, INT_MAX}) {
+        const LogCapture log;
+        Load({{"WrestlerRarityMax", odd}, {"DifficultyTypeMax", odd}, {"TrainerSlotsMax", odd}, {"XPRatio", 7}});
+        EXPECT_THAT(getCounts(), ElementsAre(10, 3, 0));
+        EXPECT_EQ(MiscParams::XPRatio(), 7);
+        EXPECT_EQ(log.errors.size(), 3);
     }
-    EXPECT_THROW(Load({{"PowerMax_FromLevel_1Star", 100}}), TableError);
+}
+
+TEST_F(MiscParamsTest, ARarityWithoutAllPowerKeysHasNoRange) {
+    const LogCapture log;
+    // clang-format off
+    Load({{"PowerMin_FromLevel_1Star", 1}, {"PowerMax_FromLevel_1Star", 2},
+          {"PowerMin_FromMove_1Star", 3}, {"PowerMax_FromMove_1Star", 4}, {"PowerMax_FromLevel_2Star", 100}});
+    // clang-format on
+    EXPECT_THAT(MiscParams::Power_RangeForCharacterLevel(), ElementsAre(MinMaxVal{1, 2}));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("power keys")));
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ std::vector<const MapNodeTemplateData*> FindLayouts(const LeagueData* league) {
 }
 
 const QuestData* FindQuestOn(const MapNodeClass* node, int difficulty) {
-    return node ? QuestDataManager::GetDataWithDifficulty(node->qid, difficulty) : nullptr;
+    return node ? node->FindQuest(difficulty) : nullptr;
 }
 
 }  // namespace
@@ -40,7 +40,8 @@ std::vector<const QuestData*> CampaignRoute::GetNextQuests(const QuestData& ques
     for (const MapNodeTemplateData* map : maps) {
         const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
         for (int path = 0; node && path < 2; ++path) {
-            const QuestData* found = FindQuestOn(map->FindNextQuestNode(*node, path), quest.Difficulty);
+            const QuestData* found =
+                FindQuestOn(map->FindNextQuestNode(*node, path, quest.Difficulty), quest.Difficulty);
             if (found && std::ranges::count(next, found) == 0) next.push_back(found);
         }
     }

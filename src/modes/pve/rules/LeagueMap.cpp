@@ -70,10 +70,8 @@ float Node::GetAngleToFocus() const {
 LeagueMap::LeagueMap(const MapNodeTemplateData& layout, int difficulty) {
     for (const MapNodeClass& node : layout.Nodes) {
         const std::optional<Vec2> ground = CylinderView::GetGridPoint(node.Col, node.Row);
-        const QuestData* quest = QuestDataManager::GetDataWithDifficulty(node.qid, difficulty);
-        // A quest whose league is not in the tables has no place in the campaign.
-        if (ground && quest && quest->League && node.NodeType == CylinderMapNodeType::Quest)
-            nodes.push_back({&node, quest, *ground});
+        const QuestData* quest = node.FindQuest(difficulty);
+        if (ground && quest) nodes.push_back({&node, quest, *ground});
     }
     for (Node& node : nodes) {
         if (!node.layout->IsBoss && !node.layout->NextNode1.empty()) AddRoads(node, layout);
@@ -82,7 +80,7 @@ LeagueMap::LeagueMap(const MapNodeTemplateData& layout, int difficulty) {
 
 void LeagueMap::AddRoads(Node& node, const MapNodeTemplateData& layout) {
     for (const int path : {0, 1}) {
-        const MapNodeClass* end = layout.FindNextQuestNode(*node.layout, path);
+        const MapNodeClass* end = layout.FindNextQuestNode(*node.layout, path, node.quest->Difficulty);
         const Node* to = end ? FindQuest(end->qid) : nullptr;
         if (!to) continue;
 

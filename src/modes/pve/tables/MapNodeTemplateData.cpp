@@ -4,6 +4,7 @@
 #include "core/tables/RowReferences.h"
 #include "core/tables/TableSource.h"
 #include "engine/base/Log.h"
+#include "modes/pve/tables/QuestData.h"
 
 TABLE(MapNodeTemplateDataManager);
 
@@ -25,6 +26,11 @@ void MapNodeClass::LoadMapCoordFromDict(const JsonObject& node) {
     NextQuestNode1 = LoadString(node, "nq1", "");
     NextQuestNode2 = LoadString(node, "nq2", "");
     IsBoss = LoadBool(node, "b", false);
+}
+
+const QuestData* MapNodeClass::FindQuest(int difficulty) const {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(qid, difficulty);
+    return NodeType == CylinderMapNodeType::Quest && quest && quest->League ? quest : nullptr;
 }
 
 void MapNodeTemplateData::Populate(const JsonObject& row) {
@@ -78,11 +84,11 @@ const MapNodeClass* MapNodeTemplateData::FindNodeOfQuest(std::string_view questI
     return questId.empty() || found == Nodes.end() ? nullptr : &*found;
 }
 
-const MapNodeClass* MapNodeTemplateData::FindNextQuestNode(const MapNodeClass& node, int path) const {
+const MapNodeClass* MapNodeTemplateData::FindNextQuestNode(const MapNodeClass& node, int path, int difficulty) const {
     const MapNodeClass* next = FindNode(path == 0 ? node.NextNode1 : node.NextNode2);
     // A path with more steps than there are nodes runs in a circle.
     for (size_t steps = 0; next && steps < Nodes.size(); ++steps) {
-        if (next->NodeType == CylinderMapNodeType::Quest) return next;
+        if (next->FindQuest(difficulty)) return next;
         next = FindNode(next->NextNode1.empty() ? next->NextNode2 : next->NextNode1);
     }
     return nullptr;

@@ -6,6 +6,8 @@
 NAMED_ENUM(CylinderMapNodeType, Quest, Corner, Building8x8, Building8x4);
 NAMED_ENUM(MapPathType, Main, Sub1, Sub2, Sub3, Sub4, Sub5);
 
+class QuestData;
+
 /// One place on a league's map: a quest, a bend of the path or a building.
 struct MapNodeClass {
     std::string NodeIndex;
@@ -25,6 +27,8 @@ struct MapNodeClass {
     std::string qid = {};
 
     void LoadMapCoordFromDict(const JsonObject& node);
+    /// Null if the tables lack the quest or its league. The road then goes on past the node.
+    const QuestData* FindQuest(int difficulty) const;
 };
 
 /// The map of a league: its theme, and the nodes of a layout file with the quests that stand on them.
@@ -44,8 +48,8 @@ public:
     // These give null when there is no such node.
     const MapNodeClass* FindNode(std::string_view nodeId) const;
     const MapNodeClass* FindNodeOfQuest(std::string_view questId) const;
-    /// The quest node at the end of a node's path 0 or 1.
-    const MapNodeClass* FindNextQuestNode(const MapNodeClass& node, int path) const;
+    /// The next node with a quest on a node's path 0 or 1.
+    const MapNodeClass* FindNextQuestNode(const MapNodeClass& node, int path, int difficulty) const;
 };
 
 class MapNodeTemplateDataManager : public DataManager<MapNodeTemplateDataManager, MapNodeTemplateData> {

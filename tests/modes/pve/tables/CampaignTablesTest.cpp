@@ -123,19 +123,27 @@ TEST_F(CampaignTablesTest, AWinOpensWhatFollowsOnAnyMapThatItsLeagueMayDraw) {
     LeagueDataManager::Instance().LoadText(
         R"([{"ID": "Fair", "QuestLine": "Main", "MapNodeTemplateID_0": "League_Book_1_A;3|League_Book_1_B;1"}])");
     quests.LoadText(R"([{"QuestID": "Q_Book_1_A_001", "a0": "Fair"}, {"QuestID": "Q_Book_1_A_002"},
-        {"QuestID": "Q_Book_1_B_001"}, {"QuestID": "Q_Book_1_B_002"}, {"QuestID": "Q_Book_1_A_003", "a0": "Fare"}])");
+        {"QuestID": "Q_Book_1_B_001"}, {"QuestID": "Q_Book_1_B_002"}])");
     for (const std::string map : {"A", "B"}) {
         const std::string id = fmt::format("Q_Book_1_{}_00", map);
         EXPECT_THAT(CampaignRoute::GetNextQuests(Quest(id + "1")), ElementsAre(&Quest(id + "2")));
-        const auto& layout = *MapNodeTemplateDataManager::Instance().GetData("League_Book_1_" + map);
-        EXPECT_EQ(LeagueMap(layout, 0).nodes.size(), 2u) << "A quest of an unknown league has no place on a map.";
     }
 }
 
-TEST(MapLayoutTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
+TEST_F(CampaignTablesTest, TheRoadGoesOnPastAQuestThatIsMissingOrInNoLeague) {
+    const LogCapture log;
+    quests.LoadText(R"([{"QuestID": "Q_Book_1_A_001", "a0": "League_Book_1_A"}, {"QuestID": "Q_Book_1_A_004"},
+                        {"QuestID": "Q_Book_1_A_002", "a0": "League_Book_1_X"}])");
+    EXPECT_THAT(CampaignRoute::GetNextQuests(Quest("Q_Book_1_A_001")), ElementsAre(&Quest("Q_Book_1_A_004")));
+    const LeagueMap map(*MapNodeTemplateDataManager::Instance().GetData("League_Book_1_A"), 0);
+    ASSERT_EQ(map.nodes.size(), 2u);
+    EXPECT_EQ(map.nodes[0].roads.at(0).to, &map.nodes[1]);
+}
+
+TEST_F(CampaignTablesTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
     const LogCapture log;
     MapNodeTemplateData map;
-    map.Populate({{"Q0", "First"}, {"Q1", "Second"}, {"Q2", "Third"}});
+    map.Populate({{"Q0", "Q_Book_1_A_001"}, {"Q1", "Q_Book_1_A_002"}, {"Q2", "Third"}});
     map.ReadLayout(ParseJsonOrThrow(R"([
         {"nid": "Bend", "nt": "Corner", "pt": "Main", "n2": "Q1"},
         {"nid": "Shed", "nt": "Shed", "pt": "Main"},
@@ -144,8 +152,8 @@ TEST(MapLayoutTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
         {"nid": "Q0", "nt": "Quest", "pt": "Main", "r": 5, "n1": "Bend", "n2": "Loop"}])")
                        .as_array());
     EXPECT_EQ(map.Nodes.size(), 5u);
-    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 0)->qid, "Second");
-    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 1), nullptr);
+    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 0, 0), &map.Nodes[1]);
+    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 1, 0), nullptr);
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Shed"), HasSubstr("no place for Q2")));
 }
 

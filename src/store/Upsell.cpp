@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/Log.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/StoreConfirmModals.h"
@@ -90,6 +91,12 @@ void UpsellJob::Start(Completion bought) const {
     lacking.insert(lacking.begin(), {currencyId, amountCost});
     std::erase_if(lacking, [](const Cost& cost) { return CountMissing(cost) <= 0; });
     if (lacking.empty()) return bought.Done();
+    for (const Cost& cost : lacking) {
+        if (CurrencyDataManager::Instance().GetData(cost.currencyId, AllowNull)) continue;
+        Log::Warning("The price is in \"{}\", which is no currency", cost.currencyId);
+        SimplePopupController::Instance()->ShowMessage("!!PURCHASE_NO_PRODUCTS_TITLE", "!!PURCHASE_NO_PRODUCTS_BODY");
+        return bought.Fail();
+    }
     if (const auto unsold = std::ranges::find_if_not(lacking, Upsell::IsSold); unsold != lacking.end()) {
         TellWhatIsLacking(*unsold);
         return bought.Fail();

@@ -12,6 +12,7 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
+#include "profile/tables/RecipeData.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersController.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
@@ -231,6 +232,36 @@ TEST_F(UpgradeScreensTest, CraftingAMissingInputLeadsBackToTheSlotsItem) {
             wait gone gearListRoot
             expect text recipeGrid contains "3</color> / 3"
             expect gone btnEquip)");
+}
+
+TEST_F(UpgradeScreensTest, TheFirstCurrencyOfARecipeIsItsPriceAndAnyOtherAMaterial) {
+    const auto recipe = const_cast<RecipeData*>(RecipeDataManager::Instance().GetData("Craft_Gear_Boots_2"));
+    recipe->Input.push_back({"HardCurrency", 5});
+    Give("Gear_Boots_1 3");
+    Comet()->GearLevel = 3;
+    Open(gearTab);
+    Play("tap GearSlot[1] \n wait text btnCraft 200 \n expect text recipeGrid contains \" / 5\"");
+}
+
+TEST_F(UpgradeScreensTest, ATierMayHaveMoreOrFewerSlotsThanSix) {
+    const_cast<int&>(MiscParams::VornGearSlotCount()) = 8;
+    auto& slots = const_cast<VornGearData*>(WrestlerGear::GetTier(*Comet()))->Slots;
+    slots.resize(8, slots[0]);
+    Open(gearTab);
+    Play("wait reachable GearSlot[7] \n expect text textProgress contains \"0 of 8\"");
+    for (int slot = 1; slot < 8; ++slot) slots[slot].reset();
+    Open(gearTab);
+    Play("wait text textProgress contains \"0 of 1\" \n expect gone GearSlot[1]");
+    Comet()->GearSlotState.set(0);
+    Open(gearTab);
+    Play("wait reachable goUpgradeButton");
+}
+
+TEST_F(UpgradeScreensTest, TheTrainersTabHasRoomForManySlots) {
+    const_cast<int&>(MiscParams::TrainerSlotsMax()) = 9;
+    LoadPlayer();
+    Open(trainersTab);
+    Play("wait reachable emptySlotButton \n expect reachable emptySlotButton[8]");
 }
 
 TEST_F(UpgradeScreensTest, TheLastGearTierHasNoSlots) {

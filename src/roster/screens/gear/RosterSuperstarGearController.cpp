@@ -107,7 +107,14 @@ void RosterSuperstarGearController::Describe(Fields& f) {
 }
 
 void RosterSuperstarGearController::Refresh() {
-    for (int index = 0; index < std::ssize(SlotController); ++index) SlotController[index]->Init(wrestler, index);
+    int slotCount = 0;
+    int filledCount = 0;
+    for (int index = 0; index < std::ssize(SlotController); ++index) {
+        SlotController[index]->Init(wrestler, index);
+        if (!SlotController[index]->GetObject().IsActiveSelf()) continue;
+        ++slotCount;
+        filledCount += SlotController[index]->State == GearSlotState::GEAR_EQUIPPED;
+    }
     PackCards(*slotGrid, 12, 0.5f);
 
     const VornGearData* tier = WrestlerGear::GetTier(*wrestler);
@@ -116,7 +123,7 @@ void RosterSuperstarGearController::Refresh() {
     slotGrid->SetActive(!isAtEnd);
     maxNotice->SetActive(isAtEnd);
     textGearLevel->SetText(std::to_string(wrestler->GearLevel));
-    textProgress->SetText(FillText("!!GEAR_SLOTS_FILLED", {wrestler->GearSlotState.count(), GetGearSlotCount()}));
+    textProgress->SetText(FillText("!!GEAR_SLOTS_FILLED", {filledCount, slotCount}));
     textProgress->GetObject().SetActive(!isAtEnd && !canUpgrade);
     goUpgradeButton->SetActive(canUpgrade);
     textNextLevel->GetObject().SetActive(canUpgrade);

@@ -2,6 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "loot/gacha/GachaSequenceController.h"
 #include "resources/audio/QelMusicController.h"
+#include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 #include "support/ScreenTemplate.h"
 #include "ui/framework/input/InputLock.h"
@@ -47,7 +48,7 @@ protected:
 
     void Show(std::vector<RewardEntry> rewards) {
         outcomes.clear();
-        const GachaEventStatus event{GachaEventDataManager::Instance().GetData("PremiumGacha")};
+        const GachaEventStatus event{machine};
         GachaSequenceController::Show(std::move(rewards), event,
                                       Completion(this, [this](Outcome outcome) { outcomes.push_back(outcome); }));
         ASSERT_TRUE(RunUntil([] { return GachaSequenceController::IsSequenceActive(); }));
@@ -81,8 +82,18 @@ protected:
         ToastController::Instance()->Stop();
     }
 
+    GachaEventData* machine = const_cast<GachaEventData*>(GachaEventDataManager::Instance().GetData("PremiumGacha"));
     std::vector<Outcome> outcomes;
 };
+
+TEST_F(GachaRevealTest, AnUnknownBoxIsTheUsualOne) {
+    const LogCapture log;
+    machine->GachaBoxTemplate = "Props/GachaBox/Nowhere";
+    Show(GetKinds());
+    Play("wait exists openPrompt \n tap Advance");
+    Leave(true);
+    ExpectAllAsBefore();
+}
 
 TEST_F(GachaRevealTest, ASkipAtAnyMomentOfAnyRewardLeavesAllAsItWas) {
     for (const RewardEntry& reward : GetKinds()) {

@@ -39,10 +39,7 @@ void GrabBagPopup::ShowContractBag() {
     const auto* contract =
         running ? CashContractDataManager::Instance().GetData(running->CashContractID, AllowNull) : nullptr;
     if (!contract || !running->IsBagReadyToOpen()) return;
-    // A step without a bag of its own is handed over in that of another one, or the contract would stop there.
-    const auto& steps = contract->RewardsSchedule;
-    const GrabBagData* bag = steps.at(running->BagCountAlreadyClaimed).BaseBagData;
-    for (const auto& step : steps) bag = bag ? bag : step.BaseBagData;
+    const GrabBagData* bag = contract->RewardsSchedule.at(running->BagCountAlreadyClaimed).BaseBagData;
     if (bag) Show(GrabBag(bag, true), GrabBagMode::CashContractBag);
 }
 

@@ -1,5 +1,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
+#include "engine/files/Assets.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
@@ -36,6 +37,15 @@ constexpr float shardFlightSeconds = 0.34f;
 constexpr float trayStep = 84;
 constexpr float trayStepSeconds = 0.18f;
 
+/// The usual box stands in for an unknown one.
+std::string_view GetBox(const GachaEventData& event) {
+    const std::string& box = event.GachaBoxTemplate;
+    const Ref<SceneObject> prototype = box.empty() ? nullptr : Templates::Find(box);
+    if (prototype && prototype->GetComponent<GachaBoxScript>()) return box;
+    if (!box.empty()) Assets::Report("The machine {} has the usual box, not {}", event.ID, box);
+    return "loot/box";
+}
+
 /// Plays a `GachaRevealPlan`, its parameter "plan": the trunk of the event "event" lands in the light and waits for a
 /// tap, then one card after another flies out of it. A tap ends the current card's show, and the plate all of them.
 class GachaSequenceScreen : public PresentationScreen {
@@ -52,8 +62,7 @@ public:
         plan = info.Get<std::shared_ptr<const GachaRevealPlan>>("plan");
         event = info.Get<const GachaEventData*>("event");
         if (const Ref<ToastController> toasts = ToastController::Instance()) blockedToasts = toasts->Block();
-        const bool hasOwnBox = !event->GachaBoxTemplate.empty() && Templates::Find(event->GachaBoxTemplate);
-        box = Instantiate<GachaBoxScript>(hasOwnBox ? event->GachaBoxTemplate : "loot/box", boxSpot);
+        box = Instantiate<GachaBoxScript>(GetBox(*event), boxSpot);
         box->GetRect().SetSize(boxSpot->GetRect().GetSize());
         box->GetObject().SetActive(false);
         FillTray();

@@ -29,6 +29,14 @@ CashContractData::CashContractReward ReadStep(const CashContractData& contract, 
     return step;
 }
 
+/// A contract that is paid for must not stop at a step whose bag is unknown, so that one hands over another step's bag.
+void ReplaceMissingBags(std::vector<CashContractData::CashContractReward>& steps) {
+    const auto known = std::ranges::find_if(steps, std::identity(), &CashContractData::CashContractReward::BaseBagData);
+    if (known == steps.end()) return;
+    const GrabBagData* bag = known->BaseBagData;
+    for (auto& step : steps) step.BaseBagData = step.BaseBagData ? step.BaseBagData : bag;
+}
+
 }  // namespace
 
 void CashContractData::Populate(const JsonObject& row) {
@@ -40,6 +48,7 @@ void CashContractData::Populate(const JsonObject& row) {
     NextContractTimeoutInDays = LoadFloat(row, "NextContractTimeoutInDays");
     if (const JsonArray* steps = TryLoadList(row, "Rewards"))
         for (const JsonValue& step : *steps) RewardsSchedule.push_back(ReadStep(*this, step));
+    ReplaceMissingBags(RewardsSchedule);
 
     HostIcon = LoadPicture(row, "HostIcon");
     LastBonusTexture = LoadPicture(row, "LastBonusTexture");

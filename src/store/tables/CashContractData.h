@@ -9,7 +9,7 @@ class GrabBagData;
 class CashContractData : public LoadableData {
 public:
     struct CashContractReward {
-        /// It is null if no bag answers to the row's token.
+        /// It is null only if no step of the contract names a known bag.
         const GrabBagData* BaseBagData = nullptr;
         std::vector<RewardEntry> BonusItems = {};
     };

@@ -5,6 +5,7 @@
 #include "net/api/YKMultiplayer.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -82,6 +83,16 @@ TEST_F(GachaScreensTest, AnEventMayEndWhileThePlayerLooksAtIt) {
     Play(R"(wait gone countdown
             tap pullButtons[0]
             wait exists "text:This box has been cleared away.")");
+}
+
+TEST_F(GachaScreensTest, AMachineWithAnUnknownPanelAndWithoutDetailsOpensLikeAnyOther) {
+    const LogCapture log;
+    const_cast<GachaEventData*>(GachaEventDataManager::Instance().GetData("DailyGacha"))->PanelTemplate = "nowhere";
+    UIManager::Instance()->QueuePush("frontEnd_gacha_main");
+    Play("wait reachable list/DailyGacha");
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("DailyGacha")));
+    GachaManager::Instance()->OpenGachaDetailMenu("DailyGacha");
+    Play("wait reachable pullButtons[0]");
 }
 
 TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {

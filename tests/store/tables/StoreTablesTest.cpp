@@ -1,5 +1,7 @@
 #include "core/params/MiscParams.h"
+#include "loot/tables/GrabBagData.h"
 #include "store/rules/SeasonClock.h"
+#include "store/tables/CashContractData.h"
 #include "store/tables/ItemParams.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
@@ -62,6 +64,18 @@ TEST_F(StoreTablesTest, ASaleHidesThePackageThatItReplacesWhileItRuns) {
     EXPECT_THAT(shownAt("2020-01-04 00:00"), ElementsAre("beside", "before", "sale2"));
     EXPECT_EQ(store.GetDataByProductID("p", false)->ID, "unlisted");
     EXPECT_EQ(store.GetDataByProductID("p", true)->ID, "before");
+}
+
+TEST_F(StoreTablesTest, AContractsStepWithAnUnknownBagHandsOverAnotherOne) {
+    const LogCapture log;
+    const auto& bags = tables.Load<GrabBagDataManager>(R"([{"BagID": "Bag", "BagCost": "Tape:1"}])");
+    const auto& contracts = tables.Load<CashContractDataManager>(
+        R"([{"ContractID": "Week", "Rewards": ["Taep:1, SoftCurrency:5", "Tape:1", "Taep:1"]},
+            {"ContractID": "Odd", "Rewards": ["Taep:1"]}])");
+    for (const auto& step : contracts.GetData("Week")->RewardsSchedule)
+        EXPECT_EQ(step.BaseBagData, bags.GetData("Bag"));
+    EXPECT_FALSE(contracts.GetData("Odd")->RewardsSchedule.at(0).BaseBagData);
+    EXPECT_EQ(log.errors.size(), 3u);
 }
 
 TEST_F(StoreTablesTest, SeasonStoreDefaultsApplyOnlyToAFileWithRows) {

@@ -1,5 +1,6 @@
 #include "core/Neighbour.h"
 #include "engine/canvas/Image.h"
+#include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
 #include "frontend/navigation/MenuScreens.h"
@@ -21,8 +22,11 @@ namespace {
 constexpr char usualPanel[] = "gacha_card_tile";
 
 std::string_view GetPanel(const GachaTileData& tile) {
-    const std::string& panel = tile.eventStatus.Event->PanelTemplate;
-    return UITemplates::GetTemplateComponent<GachaTileScript>(panel) ? std::string_view(panel) : usualPanel;
+    const GachaEventData& event = *tile.eventStatus.Event;
+    if (UITemplates::GetTemplateComponent<GachaTileScript>(event.PanelTemplate)) return event.PanelTemplate;
+    if (!event.PanelTemplate.empty())
+        Assets::Report("The machine {} has the usual panel, not {}", event.ID, event.PanelTemplate);
+    return usualPanel;
 }
 
 /// Lists the gacha events. With the parameter "gotoCurrency" it goes on to the first that this currency pays for.

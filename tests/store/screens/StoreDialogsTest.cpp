@@ -2,12 +2,14 @@
 
 #include "core/time/ServerClock.h"
 #include "engine/storage/Preferences.h"
+#include "loot/evolution/RosterOrder.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/PurchasePrompt.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "store/contracts/CashContracts.h"
 #include "store/offers/OffersDataManager.h"
+#include "superstars/tables/WrestlerData.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -76,13 +78,21 @@ TEST_F(StoreDialogsTest, EveryWayOutAnswersTheCallerOnceAndCostsNothing) {
         {{"SoftCurrency", 99999},
          "tap Buy \n wait reachable frontEnd_store_pack_popup/Buy \n key Back \n"
          "wait reachable frontEnd_store_convert/Buy \n key Back"},
-        {{"Shard_owl", 5}, "tap Modal/text:OK"}};
+        {{"Shard_owl", 5}, "tap Modal/text:OK"},
+        {{"HardCurency", 5}, "wait text Modal contains \"cannot be bought\" \n tap Modal/text:OK"}};
     for (const auto& [job, taps] : cases) {
         job.Start(Note());
         Play(taps);
         EXPECT_THAT(Settle(), ElementsAre(Failed)) << taps;
         EXPECT_EQ(std::pair(Held("HardCurrency"), Held("SoftCurrency")), std::pair(150, 5000)) << taps;
     }
+}
+
+TEST_F(StoreDialogsTest, AFeeThatIsNotSoldLeadsToWhereItIsFound) {
+    const WrestlerData* lobster = WrestlerDataManager::Instance().GetData("CH_lobster");
+    RosterOrder{ActivatePromoteMode::Activate, lobster}.OfferWhatIsLacking({"XP_Medium", 50}, Note());
+    Play("wait reachable frontEnd_find_item/buttonClose \n key Back");
+    EXPECT_THAT(Settle(), ElementsAre(Failed));
 }
 
 TEST_F(StoreDialogsTest, ASceneChangeLeavesNobodyWaiting) {

@@ -1,4 +1,5 @@
 #include "core/language/Language.h"
+#include "engine/files/Assets.h"
 #include "engine/templates/Templates.h"
 #include "frontend/home/MainMenuController.h"
 #include "modes/pve/Campaign.h"
@@ -232,6 +233,13 @@ TEST_F(CampaignMapTest, ALeagueWithoutAMapSaysSoAndCloses) {
             wait gone Map
             wait gone Modal)");
     EXPECT_FALSE(InputLock::IsLocked());
+}
+
+TEST_F(CampaignMapTest, AThemeWithoutPicturesStillShowsTheLeague) {
+    const Hold damage = Assets::Damage("templates/map/themes/fair.json", R"({"use": "map/theme"})");
+    Won({1});
+    Open();
+    Play("wait reachable Q_Book_1_B_002/ring");
 }
 
 TEST_F(CampaignMapTest, WhatTheFactionGetsFliesAndIsGone) {

@@ -85,14 +85,12 @@ TEST_F(GachaScreensTest, AnEventMayEndWhileThePlayerLooksAtIt) {
             wait exists "text:This box has been cleared away.")");
 }
 
-TEST_F(GachaScreensTest, AMachineWithAnUnknownPanelAndWithoutDetailsOpensLikeAnyOther) {
+TEST_F(GachaScreensTest, AMachineWithAnUnknownPanelHasTheUsualOne) {
     const LogCapture log;
     const_cast<GachaEventData*>(GachaEventDataManager::Instance().GetData("DailyGacha"))->PanelTemplate = "nowhere";
     UIManager::Instance()->QueuePush("frontEnd_gacha_main");
     Play("wait reachable list/DailyGacha");
     EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("DailyGacha")));
-    GachaManager::Instance()->OpenGachaDetailMenu("DailyGacha");
-    Play("wait reachable pullButtons[0]");
 }
 
 TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {

@@ -236,7 +236,7 @@ TEST_F(UpgradeScreensTest, CraftingAMissingInputLeadsBackToTheSlotsItem) {
 
 TEST_F(UpgradeScreensTest, TheFirstCurrencyOfARecipeIsItsPriceAndAnyOtherAMaterial) {
     const auto recipe = const_cast<RecipeData*>(RecipeDataManager::Instance().GetData("Craft_Gear_Boots_2"));
-    recipe->Input.push_back({"HardCurrency", 5});
+    recipe->Input.emplace_back(*recipe, "HardCurrency:5");
     Give("Gear_Boots_1 3");
     Comet()->GearLevel = 3;
     Open(gearTab);

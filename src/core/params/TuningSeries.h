@@ -24,7 +24,6 @@ struct TuningSeries {
     using TextPerGemType = std::array<std::string, gemTypeCount>;
 
     TuningSeries() = default;
-    /// Throws when the keys of a series contradict each other.
     TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount, int trainerSlotCount);
 
     std::vector<CoinBucket> coinBuckets;

@@ -72,6 +72,9 @@ protected:
     /// Forget here whatever was derived from the rows.
     virtual void OnUnload() {}
 
+    /// For a row that reads itself before it is in the table, and may have to name its file.
+    void SetParentOf(LoadableData& row) const { row.parent = this; }
+
     /// Hands each row to `read`. A row at which it throws is reported with file, position and reason.
     void ForEachRow(const JsonArray& rows, const std::function<void(const JsonObject&)>& read) const;
 
@@ -87,7 +90,6 @@ private:
     }
     void ReportEarlyRead() const;
     [[noreturn]] void Fail(const std::exception& reason);
-    void SetParentOf(LoadableData& row) const { row.parent = this; }
     /// Takes the row over and indexes it, unless its id is empty or taken. `onIndexed` may still refuse it by throwing.
     void Adopt(std::unique_ptr<LoadableData> row, const std::function<void()>& onIndexed);
     const LoadableData* FindRow(std::string_view id) const;

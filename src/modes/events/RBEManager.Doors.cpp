@@ -281,7 +281,7 @@ RBEGoal RBEGoal::Of(const RBEEventData& event, const RBEUser* user) {
     if (!milestones) return goal;
     goal.milestone = user ? user->GetNextClaimable() : nullptr;
     if (!goal.milestone) goal.milestone = milestones->GetNextMilestoneEntry(goal.score);
-    if (!goal.milestone) goal.milestone = milestones->GetPreviousMilestoneEntry(std::numeric_limits<int>::max());
-    if (goal.milestone) goal.needed = goal.milestone->MilestonePoint;
+    if (!goal.milestone) goal.milestone = &milestones->MilestoneEntries.back();
+    goal.needed = goal.milestone->MilestonePoint;
     return goal;
 }

@@ -13,7 +13,7 @@ MissionTileCell::MissionTileCell(RBEEventPtr event, RBEUserPtr progress)
     MSEntry = MSClaimableEntry;
     const RBEMilestoneData* milestones = GetMSData();
     if (!MSEntry && milestones) MSEntry = milestones->GetNextMilestoneEntry(point);
-    if (!MSEntry && milestones) MSEntry = milestones->GetPreviousMilestoneEntry(std::numeric_limits<int>::max());
+    if (!MSEntry && milestones) MSEntry = &milestones->MilestoneEntries.back();
     if (MSEntry) target = MSEntry->MilestonePoint;
 }
 
@@ -36,6 +36,6 @@ int MissionTileCell::GetReachedMilestoneCount() const {
 }
 
 void MissionTileCell::SetForceClaimableFlag() {
-    if (GetMSData()) MSClaimableEntry = GetMSData()->GetNextMilestoneEntry(-1);
+    if (GetMSData()) MSClaimableEntry = &GetMSData()->MilestoneEntries.front();
     point = target;
 }

@@ -37,7 +37,7 @@ const RBEMilestoneEntry* RBEUser::GetLastClaimed() const {
 
 bool RBEUser::HasAllRewards() const {
     const RBEMilestoneEntry* last = GetLastClaimed();
-    return last && last == GetMilestones()->GetPreviousMilestoneEntry(std::numeric_limits<int>::max());
+    return last && last == &GetMilestones()->MilestoneEntries.back();
 }
 
 bool RBEUser::SharesRewards() const {

@@ -110,7 +110,7 @@ const RBELeaderboardEntry* RBELeaderboardData::GetCurrentLeaderboardEntry(int ra
 
 const RBELeaderboardEntry* RBELeaderboardData::GetNextLeaderboardEntry(int rank, int lbSize) const {
     const RBELeaderboardEntry* current = GetCurrentLeaderboardEntry(rank, lbSize);
-    if (!current) return LeaderboardEntries.empty() ? nullptr : &LeaderboardEntries.back();
+    if (!current) return &LeaderboardEntries.back();
     return current == &LeaderboardEntries.front() ? nullptr : current - 1;
 }
 

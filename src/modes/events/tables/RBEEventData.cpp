@@ -34,9 +34,6 @@ void RBESegmentData::AddRow(const JsonObject& row) {
 
 const RBESegmentEntry& RBESegmentData::GetSegment(std::string_view segmentId) const {
     const auto found = std::ranges::find(SegmentEntries, segmentId, &RBESegmentEntry::SegmentID);
-    // Its rows may all have been refused.
-    static const RBESegmentEntry none;
-    if (SegmentEntries.empty()) return none;
     return found == SegmentEntries.end() ? SegmentEntries.front() : *found;
 }
 

@@ -86,15 +86,13 @@ PVPScheduleDataManager::PVPScheduleDataManager() : GroupedDataManager("db_PVPSch
 
 // The wall clock repeats, not the instants: daylight saving may have begun or ended since.
 std::optional<PVPTournamentEntry> PVPScheduleDataManager::FindTournamentAt(DateTime time) const {
-    const std::vector<const PVPScheduleData*> seasons =
-        FindAll([](const PVPScheduleData& season) { return !season.Tournaments.empty(); });
-    if (seasons.empty()) return {};
-    const DateTime start = UtcToPacific(seasons.front()->Tournaments.front().TournamentStartTime);
-    const TimeSpan length = UtcToPacific(seasons.back()->Tournaments.back().TournamentEndTime) - start;
+    if (GetDatabase().empty()) return {};
+    const DateTime start = UtcToPacific(GetDatabase().front()->Tournaments.front().TournamentStartTime);
+    const TimeSpan length = UtcToPacific(GetDatabase().back()->Tournaments.back().TournamentEndTime) - start;
     if (UtcToPacific(time) < start || length <= TimeSpan(0)) return {};
     const TimeSpan shift = (UtcToPacific(time) - start) / length * length;
     const auto repeat = [&](DateTime date) { return PacificToUtc(UtcToPacific(date) + shift); };
-    for (const PVPScheduleData* season : seasons) {
+    for (const PVPScheduleData* season : GetDatabase()) {
         for (const PVPTournamentEntry& entry : season->Tournaments) {
             if (time < repeat(entry.TournamentStartTime) || time >= repeat(entry.TournamentEndTime)) continue;
             const auto write = [&](DateTime date) { return QZUtils::ToIsoText(repeat(date)); };

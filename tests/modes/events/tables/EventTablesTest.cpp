@@ -45,6 +45,14 @@ TEST_F(EventTablesTest, APointMethodCountsTheActionsThatItNames) {
     }
 }
 
+TEST_F(EventTablesTest, AGroupNeedsOneGoodRow) {
+    RBEMilestoneDataManager& table = RBEMilestoneDataManager::Instance();
+    table.LoadText(R"([{"RBEMilestoneID": "A", "ID": "x"}, {"RBEMilestoneID": "^", "ID": "1"},
+                       {"RBEMilestoneID": "B", "ID": "?"}])");
+    ASSERT_EQ(table.GetDataCount(), 1);
+    EXPECT_EQ(table.GetData("A")->MilestoneEntries.size(), 1u);
+}
+
 TEST_F(EventTablesTest, ARankBelongsToTheBestPlacesThatHoldIt) {
     RBELeaderboardDataManager::Instance().LoadText(R"([
         {"RBELeaderboardID": "Board", "LeaderboardMin": 1, "LeaderboardMax": 1},

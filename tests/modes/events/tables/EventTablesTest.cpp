@@ -5,6 +5,7 @@
 #include "modes/events/tables/RBEBoardData.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
+#include "support/LogCapture.h"
 #include "support/TextTables.h"
 
 using testing::ElementsAre;
@@ -46,11 +47,13 @@ TEST_F(EventTablesTest, APointMethodCountsTheActionsThatItNames) {
 }
 
 TEST_F(EventTablesTest, AGroupNeedsOneGoodRow) {
+    const LogCapture log;
     RBEMilestoneDataManager& table = RBEMilestoneDataManager::Instance();
     table.LoadText(R"([{"RBEMilestoneID": "A", "ID": "x"}, {"RBEMilestoneID": "^", "ID": "1"},
                        {"RBEMilestoneID": "B", "ID": "?"}])");
     ASSERT_EQ(table.GetDataCount(), 1);
     EXPECT_EQ(table.GetData("A")->MilestoneEntries.size(), 1u);
+    EXPECT_EQ(log.errors.size(), 2u);
 }
 
 TEST_F(EventTablesTest, ARankBelongsToTheBestPlacesThatHoldIt) {

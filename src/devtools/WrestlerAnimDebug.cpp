@@ -24,8 +24,7 @@ std::vector<const WrestlerData*> FindCandidates(CharacterType type) {
 
 void WrestlerAnimDebug::Bend(Fight& fight) const {
     fight.state.playerControlTypes.back() = SuspendAI ? PlayerControlType::Human : PlayerControlType::CPU;
-    fight.state.forcesTags = ForceAITagUsage;
-    fight.state.chargesComputer = ForceAIAbilityUsage;
+    fight.state.testers = {.forcesTags = ForceAITagUsage, .chargesComputer = ForceAIAbilityUsage};
     for (PlayerState* player : fight.state.teams.AllPlayers) {
         player->cantLose = DisableDamage;
         player->cantBePinned = DisablePinMeter;

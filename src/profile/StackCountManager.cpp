@@ -14,8 +14,8 @@ struct Source {
 };
 
 Source& GetSource(StackCountType type) {
-    static std::array<Source, stackCountTypeCount> sources;
-    return sources.at(static_cast<size_t>(type));
+    static std::map<StackCountType, Source> sources;
+    return sources[type];
 }
 
 int GetStoredCount(StackCountType type) {
@@ -32,18 +32,21 @@ void StoreCount(StackCountType type, int count) {
 
 }  // namespace
 
-bool StackCountManager::RegisterCount(StackCountType type, int (*count)()) {
+StackCountType StackCountManager::RegisterCount(std::string_view name, int (*count)()) {
+    const auto type = GetOrAddMember<StackCountType>(name);
     GetSource(type).count = count;
-    return true;
+    return type;
 }
 
-bool StackCountManager::RegisterSaved(StackCountType type) {
-    return GetSource(type).isSaved = true;
+StackCountType StackCountManager::RegisterSaved(std::string_view name) {
+    const auto type = GetOrAddMember<StackCountType>(name);
+    GetSource(type).isSaved = true;
+    return type;
 }
 
 int StackCountManager::Get(StackCountType type) {
     UpdateStackBubble(type);
-    return GetData(type).visibleStackCount;
+    return badges[type].visibleStackCount;
 }
 
 void StackCountManager::UpdateStackBubble(StackCountType type) {
@@ -54,7 +57,7 @@ void StackCountManager::UpdateStackBubble(StackCountType type) {
 
 int StackCountManager::UpdateCountData(StackCountType type, DeltaType deltaType, CountStackType countStackType,
                                        int delta) {
-    StackCountData& badge = GetData(type);
+    StackCountData& badge = badges[type];
     const bool isPersistent = countStackType == CountStackType::Persistent;
     // A message that is counted before the badge was ever shown adds to the saved count; it must not replace it.
     if (isPersistent && deltaType != DeltaType::Set && badge.persistentStackCount != GetStoredCount(type)) {
@@ -89,15 +92,15 @@ void StackCountManager::MarkAsSeenThisSession(StackCountType type) {
 
 void StackCountManager::SubscribeToChanged(StackCountType type, Callback<int> listener) {
     const int count = Get(type);
-    GetData(type).OnStackCountChangedEvent.Connect(listener);
+    badges[type].OnStackCountChangedEvent.Connect(listener);
     listener(count);
 }
 
 void StackCountManager::UnsubscribeFromChanged(StackCountType type, const Callback<int>& listener) {
-    GetData(type).OnStackCountChangedEvent.Disconnect(listener);
+    badges[type].OnStackCountChangedEvent.Disconnect(listener);
 }
 
 void StackCountManager::DispatchChangedEvent(StackCountType type) {
-    StackCountData& badge = GetData(type);
+    StackCountData& badge = badges[type];
     badge.OnStackCountChangedEvent.Raise(badge.visibleStackCount);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <map>
 
 #include "core/Singleton.h"
 #include "engine/base/Event.h"
@@ -14,8 +14,8 @@ public:
     enum class CountStackType { Visible, Persistent, Session };
     enum class DeltaType { Set, Increment, Decrement };
 
-    static bool RegisterCount(StackCountType type, int (*count)());
-    static bool RegisterSaved(StackCountType type);
+    static StackCountType RegisterCount(std::string_view name, int (*count)());
+    static StackCountType RegisterSaved(std::string_view name);
 
     /// Computes the count again and returns the visible one.
     int Get(StackCountType type);
@@ -39,16 +39,13 @@ private:
         int& GetCount(CountStackType kind);
     };
 
-    StackCountData& GetData(StackCountType type) { return badges.at(static_cast<size_t>(type)); }
-
-    std::array<StackCountData, stackCountTypeCount> badges;
+    std::map<StackCountType, StackCountData> badges;
 };
 
-/// `int function()` computes the count behind the badge of that `StackCountType`.
-#define BADGE(type, function)                            \
-    [[maybe_unused]] static const bool type##IsCounted = \
-        StackCountManager::RegisterCount(StackCountType::type, function)
+/// `int function()` computes the count behind this badge. Below, its bare name is its `StackCountType`, also if no
+/// other source knows it.
+#define BADGE(name, function) \
+    [[maybe_unused]] static const StackCountType name = StackCountManager::RegisterCount(#name, function)
 
-/// What is pushed into that badge is saved, and comes back with the next start.
-#define SAVED_BADGE(type) \
-    [[maybe_unused]] static const bool type##IsSaved = StackCountManager::RegisterSaved(StackCountType::type)
+/// What is pushed into this badge is saved, and comes back with the next start. Its name serves as with `BADGE`.
+#define SAVED_BADGE(name) [[maybe_unused]] static const StackCountType name = StackCountManager::RegisterSaved(#name)

@@ -3,6 +3,7 @@
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
+#include "core/util/ElementAt.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "frontend/navigation/MenuScreens.h"
@@ -88,6 +89,7 @@ void BottomMenuController::OnFirstFrame() {
 }
 
 void BottomMenuController::CollectMenus() {
+    menus.resize(GetEnumNames(MenuType::None).names.size());
     for (const Ref<MenuBaseScript> menu : FindAll<MenuBaseScript>()) {
         const Ref<MenuBaseScript> other = std::exchange(menus.at(static_cast<size_t>(menu->type)), menu);
         if (other) {
@@ -183,7 +185,7 @@ void BottomMenuController::MenuForceOpen(MenuType type) {
 }
 
 Ref<MenuBaseScript> BottomMenuController::GetMenuBase(MenuType type) {
-    return static_cast<size_t>(type) < menus.size() ? menus[static_cast<size_t>(type)] : nullptr;
+    return ElementAt(menus, type);
 }
 
 bool BottomMenuController::IsTopLayerMenu(MenuType type) {
@@ -196,7 +198,7 @@ bool BottomMenuController::IsMenuReady(MenuType type) {
 }
 
 bool BottomMenuController::IsAnimationActiveForCurrentFocusedMenu() const {
-    const Ref<MenuBaseScript> menu = menus[static_cast<size_t>(focusedMenu)];
+    const Ref<MenuBaseScript> menu = ElementAt(menus, focusedMenu);
     return menu && menu->CheckMenuTweenActivity();
 }
 

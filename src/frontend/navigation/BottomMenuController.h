@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <deque>
 
 #include "core/Singleton.h"
@@ -113,7 +112,8 @@ private:
     Ref<TabBar> tabBar;
     Ref<UIScreen> tabsHiddenBy;
 
-    std::array<Ref<MenuBaseScript>, static_cast<size_t>(MenuType::Menu_Count)> menus;
+    /// By `MenuType`. Those without a menu object are empty.
+    std::vector<Ref<MenuBaseScript>> menus;
     MenuType focusedMenu = MenuType::Main;
     bool isMenuLocked = false;
     /// These menus are playing their show tweens.

@@ -18,8 +18,8 @@ std::map<MenuType, Menu>& GetMenus() {
 
 }  // namespace
 
-bool Register(MenuType type, std::string_view shortName, MenuAccess access) {
-    return GetMenus().emplace(type, Menu{shortName, access}).second;
+bool Register(std::string_view menu, std::string_view shortName, MenuAccess access) {
+    return GetMenus().emplace(GetOrAddMember<MenuType>(menu), Menu{shortName, access}).second;
 }
 
 std::string_view GetTemplateID(MenuType type) {

@@ -11,7 +11,7 @@ enum class MenuAccess { Always, WithRank };
 // Which screen stands for which menu, and from which rank on the player may open it.
 namespace MenuScreens {
 
-bool Register(MenuType type, std::string_view shortName, MenuAccess access = MenuAccess::Always);
+bool Register(std::string_view menu, std::string_view shortName, MenuAccess access = MenuAccess::Always);
 
 /// Returns the short name of the menu's screen. It is empty for a menu that is not reached by pushing one.
 std::string_view GetTemplateID(MenuType type);
@@ -25,6 +25,5 @@ bool IsUnlockedAt(MenuType type, int rank);
 
 }  // namespace MenuScreens
 
-/// The screen of this short name stands for that `MenuType`. A `MenuAccess` may follow.
-#define MENU(type, ...) \
-    [[maybe_unused]] static const bool type##IsAMenu = MenuScreens::Register(MenuType::type, __VA_ARGS__)
+/// The screen of this short name stands for that menu, which need not be in `MenuType`. A `MenuAccess` may follow.
+#define MENU(name, ...) [[maybe_unused]] static const bool name##IsAMenu = MenuScreens::Register(#name, __VA_ARGS__)

@@ -8,7 +8,7 @@
 #include "engine/base/EnumNames.h"
 
 /// How the fight of a lesson's quest differs from a usual one, as the tutorial table writes it:
-/// "StartingTeam:1;UsrTurnOrder:0,2,1;SkipServer:true".
+/// "StartingTeam:1;UsrTurnOrder:0,2,1;SkipServer:true". They are read with the table, but no fight acts on them yet.
 struct TutorialQuestOverrides {
     enum class Key {
         FirstToXPoints,

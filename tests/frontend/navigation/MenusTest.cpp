@@ -29,6 +29,12 @@ SCREEN("test_clinging_page", ClingingPage);
 SCREEN("test_whole_page", WholePage);
 SCREEN("test_popup_over_page", PopupOverPage);
 
+int CountTitles() {
+    return 2;
+}
+BADGE(Stack_Titles, CountTitles);
+MENU(Titles, "test_titled_page");
+
 struct WarningFightCards : Component, IFightCards {
     bool CheckAndShowWarning(bool, Callback<> onLeave) override {
         leave = onLeave;
@@ -156,6 +162,16 @@ TEST_F(MenusTest, ALockedMenuSaysWhyAndWearsNoBadge) {
     Play("wait text FactionTab/Badge 4 \n expect gone FactionTab/lockMark");
     EXPECT_TRUE(MenuScreens::IsUnlockedAt(PVPHub, 0)) << "A rank names it, but it does not start locked";
     EXPECT_TRUE(MenuScreens::IsUnlockedAt(RBEEvent, 0)) << "It starts locked, but no rank names it";
+}
+
+TEST_F(MenusTest, AFeatureBringsItsOwnMenuAndBadge) {
+    AddScreenTemplate("test_whole_page", R"({"frame": "whole-screen", "class": "WholePage", "content": [
+        {"name": "Plate", "use": "frontend/menu-plate", "type": "Titles", "badgeCounts": ["Stack_Titles"]}]})");
+    OpenHome();
+    Push("test_whole_page");
+    Play("wait text Plate/badge 2");
+    bar->OnClickButton(*ParseEnum<MenuType>("Titles"));
+    Play("wait text TitleStrap First");
 }
 
 TEST_F(MenusTest, AChildDoesNotGetToStrangers) {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/util/NamedEnum.h"
+#include "core/util/OpenEnum.h"
 
 // clang-format off
-/// Every menu of the front end. Tables and links name them, by name or by number, so the order stays.
-NAMED_ENUM(MenuType,
+/// Tables and links name these menus, by name or by number, so the order stays. A new feature adds its own with `MENU`.
+OPEN_ENUM(MenuType,
     None, Home, FightModal, Roster, Poster, Gacha, Alliance, More, Stats, Moves, Train, Move_Upgrade, QuestLevelMenu,
     QuestMap, Prep, Chat, Store, News, Main, Poster_Info, PVPHub, PVPOffensiveSS, PVPMultiplayerMatchMaking,
     PVPLeaderboardReward, PVPLeaderboard, PVPTopPlayers, PVPMilestoneReward, PVPBattleLog, PVPDefensiveSS, PVELeague,

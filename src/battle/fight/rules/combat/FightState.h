@@ -19,6 +19,14 @@ struct FightTerms {
     std::chrono::seconds grace = {};
 };
 
+/// What only a tester makes the computer do. The developers' menu sets these (`WrestlerAnimDebug`).
+struct TesterSwitches {
+    /// It tags whenever it can.
+    bool forcesTags = false;
+    /// It has all its moves ready in each of its turns.
+    bool chargesComputer = false;
+};
+
 /// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.
 class FightState {
 public:
@@ -31,9 +39,7 @@ public:
     std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
     /// Whose turn it is.
     PlayerType currentSide = PlayerType::User;
-    // For testers: the computer tags whenever it can, and has all its moves ready in each of its turns.
-    bool forcesTags = false;
-    bool chargesComputer = false;
+    TesterSwitches testers;
     /// How often the user's wrestler has been revived.
     int Continues = 0;
 

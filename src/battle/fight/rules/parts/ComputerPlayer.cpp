@@ -24,8 +24,8 @@ void ComputerPlayer::ConsiderTag() {
     TeamInfo& team = fight.state.teams.Get(side);
     if (!forcedAIMoves.empty() || team.tagCooldown > 0 || fight.holds.GetHeld()) return;
     // It lets no finisher wait on the apron.
-    if (team.GetActive().IsFinisherReady() && !fight.state.forcesTags) return;
-    const int best = fight.targets.GetBestTeammateIndex(side, fight.state.forcesTags);
+    if (team.GetActive().IsFinisherReady() && !fight.state.testers.forcesTags) return;
+    const int best = fight.targets.GetBestTeammateIndex(side, fight.state.testers.forcesTags);
     if (best < 0) return;
     fight.targets.BringIntoRing(*team.players[best], TagRecord::Cause::Tagged);
     // Without a cooldown it would tag to and fro within one turn.

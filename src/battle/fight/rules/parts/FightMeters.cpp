@@ -61,7 +61,7 @@ void FightMeters::FillFromGems(PlayerType side, const std::array<int, gemColors.
 void FightMeters::OnBeginTurn(PlayerType side) {
     const bool isExtraTurn = fight.state.takingExtraTurn;
     const auto getCharge = [&](const PlayerState& player, const AbilityState& move) {
-        if (fight.state.chargesComputer && fight.state.IsCPU(side)) return move.MaxFillAmount;
+        if (fight.state.testers.chargesComputer && fight.state.IsCPU(side)) return move.MaxFillAmount;
         if (player.inSubmission) return isExtraTurn ? 0 : -1;
         if (player.pinned || player.statusEffects.ShouldSkipTurn()) return 0;
         const bool isCharged = move.IsFinisher() || !MiscParams::AutoAbilityChargeUpFinisherOnly();

@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-/// While one lives, it notes each key that this thread looks up in a JSON object, whether or not the key is there.
+/// While one lives, it notes each key that this thread's field readers ask for, whether or not the key is there.
 class KeyLookups {
 public:
     KeyLookups();

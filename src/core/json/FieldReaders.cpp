@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/json/FindField.h"
 #include "engine/base/Log.h"
 
 namespace QZUtils {
@@ -16,18 +17,13 @@ using boost::json::kind;
     throw FieldError(fault, key, WriteJson(value));
 }
 
-const JsonValue& Require(const JsonObject& object, std::string_view key) {
-    if (const JsonValue* value = object.if_contains(key)) return *value;
-    throw FieldError(Fault::MissingKey, key);
-}
-
 const JsonValue* FindUnlessNull(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value && !value->is_null() ? value : nullptr;
 }
 
 const JsonValue* FindUnlessEmptyText(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value && !(value->is_string() && value->get_string().empty()) ? value : nullptr;
 }
 
@@ -139,13 +135,22 @@ const JsonObject& RequireObject(const JsonObject& object, std::string_view key) 
 }
 
 float LoadCoordinate(const JsonObject& vector, std::string_view name, float fallback) {
-    return vector.contains(name) ? LoadFloat(vector, name) : fallback;
+    return FindField(vector, name) ? LoadFloat(vector, name) : fallback;
 }
 
 }  // namespace
 
+[[gnu::weak]] const JsonValue* FindField(const JsonObject& object, std::string_view key) {
+    return object.if_contains(key);
+}
+
+const JsonValue& RequireField(const JsonObject& object, std::string_view key) {
+    if (const JsonValue* value = FindField(object, key)) return *value;
+    throw FieldError(Fault::MissingKey, key);
+}
+
 std::string LoadString(const JsonObject& object, std::string_view key) {
-    const JsonValue& value = Require(object, key);
+    const JsonValue& value = RequireField(object, key);
     return value.is_null() ? std::string() : ToText(value, key);
 }
 
@@ -161,20 +166,20 @@ std::optional<std::string> TryLoadString(const JsonObject& object, std::string_v
 }
 
 const JsonObject* LoadDict(const JsonObject& object, std::string_view key) {
-    return ToObject(Require(object, key), key);
+    return ToObject(RequireField(object, key), key);
 }
 
 const JsonObject* TryLoadDict(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value ? ToObject(*value, key) : nullptr;
 }
 
 const JsonArray& LoadList(const JsonObject& object, std::string_view key) {
-    return ToArray(Require(object, key), key);
+    return ToArray(RequireField(object, key), key);
 }
 
 const JsonArray* TryLoadList(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value ? &ToArray(*value, key) : nullptr;
 }
 
@@ -194,7 +199,7 @@ template std::vector<const JsonObject*> LoadList(const JsonObject&, std::string_
 template std::vector<const JsonArray*> LoadList(const JsonObject&, std::string_view);
 
 int LoadInt(const JsonObject& object, std::string_view key) {
-    return RoundHalfUp(ToNumber(Require(object, key), key));
+    return RoundHalfUp(ToNumber(RequireField(object, key), key));
 }
 
 int LoadInt(const JsonObject& object, std::string_view key, int fallback) {
@@ -203,7 +208,7 @@ int LoadInt(const JsonObject& object, std::string_view key, int fallback) {
 }
 
 std::optional<int> TryLoadInt(const JsonObject& object, std::string_view key) {
-    if (!object.contains(key)) return std::nullopt;
+    if (!FindField(object, key)) return std::nullopt;
     return LoadInt(object, key);
 }
 
@@ -227,14 +232,14 @@ int16_t LoadShort(const JsonObject& object, std::string_view key, int16_t fallba
 }
 
 std::optional<int> LoadNullableInt(const JsonObject& object, std::string_view key) {
-    const JsonValue& value = Require(object, key);
+    const JsonValue& value = RequireField(object, key);
     if (value.is_null()) return std::nullopt;
     if (!value.is_int64() && !value.is_uint64()) Refuse(Fault::WrongKind, key, value);
     return ToInteger<int>(value, key);
 }
 
 bool TryLoadInt(int& result, const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     std::optional<int> number;
     if (value && value->is_int64()) number = static_cast<int>(value->get_int64());
     if (value && value->is_string()) number = TryParseInvariant<int>(value->get_string());
@@ -243,7 +248,7 @@ bool TryLoadInt(int& result, const JsonObject& object, std::string_view key) {
 }
 
 uint32_t LoadUint(const JsonObject& object, std::string_view key) {
-    return ToInteger<uint32_t>(Require(object, key), key);
+    return ToInteger<uint32_t>(RequireField(object, key), key);
 }
 
 uint32_t LoadUint(const JsonObject& object, std::string_view key, uint32_t fallback) {
@@ -252,11 +257,11 @@ uint32_t LoadUint(const JsonObject& object, std::string_view key, uint32_t fallb
 }
 
 std::optional<uint32_t> TryLoadUint(const JsonObject& object, std::string_view key) {
-    return ToIntegerIfPresent<uint32_t>(object.if_contains(key), key);
+    return ToIntegerIfPresent<uint32_t>(FindField(object, key), key);
 }
 
 std::optional<uint32_t> LoadNullableUInt(const JsonObject& object, std::string_view key) {
-    Require(object, key);
+    RequireField(object, key);
     return TryLoadNullableUInt(object, key);
 }
 
@@ -265,20 +270,20 @@ std::optional<uint32_t> TryLoadNullableUInt(const JsonObject& object, std::strin
 }
 
 int64_t LoadLong(const JsonObject& object, std::string_view key, int64_t fallback) {
-    return ToIntegerIfPresent<int64_t>(object.if_contains(key), key).value_or(fallback);
+    return ToIntegerIfPresent<int64_t>(FindField(object, key), key).value_or(fallback);
 }
 
 uint64_t LoadULong(const JsonObject& object, std::string_view key, uint64_t fallback) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value ? TryToInteger<uint64_t>(*value).value_or(fallback) : fallback;
 }
 
 int16_t LoadShort(const JsonObject& object, std::string_view key) {
-    return ToInteger<int16_t>(Require(object, key), key);
+    return ToInteger<int16_t>(RequireField(object, key), key);
 }
 
 std::optional<int16_t> TryLoadShort(const JsonObject& object, std::string_view key) {
-    return ToIntegerIfPresent<int16_t>(object.if_contains(key), key);
+    return ToIntegerIfPresent<int16_t>(FindField(object, key), key);
 }
 
 float LoadFloat(const JsonObject& object, std::string_view key, float fallback) {
@@ -287,19 +292,19 @@ float LoadFloat(const JsonObject& object, std::string_view key, float fallback) 
 }
 
 std::optional<float> TryLoadNullableFloat(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     return value ? TryToNumber(*value) : std::nullopt;
 }
 
 std::optional<float> TryLoadFloat(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     if (!value) return std::nullopt;
     if (!value->is_double()) Refuse(Fault::WrongKind, key, *value);
     return static_cast<float>(value->get_double());
 }
 
 bool LoadBool(const JsonObject& object, std::string_view key, bool fallback) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     if (!value) return fallback;
     if (value->is_bool()) return value->get_bool();
     if (value->is_int64() || value->is_uint64()) return TryToNumber(*value) != 0;
@@ -311,14 +316,14 @@ bool LoadBool(const JsonObject& object, std::string_view key, bool fallback) {
 }
 
 std::optional<bool> LoadNullableBool(const JsonObject& object, std::string_view key) {
-    const JsonValue& value = Require(object, key);
+    const JsonValue& value = RequireField(object, key);
     if (value.is_null()) return std::nullopt;
     if (!value.is_bool()) Refuse(Fault::WrongKind, key, value);
     return value.get_bool();
 }
 
 std::optional<bool> TryLoadNullableBool(const JsonObject& object, std::string_view key) {
-    const JsonValue* value = object.if_contains(key);
+    const JsonValue* value = FindField(object, key);
     if (!value || !value->is_string()) return std::nullopt;
     return TryParseInvariant<bool>(value->get_string());
 }

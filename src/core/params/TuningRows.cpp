@@ -1,6 +1,7 @@
 #include "core/params/TuningRows.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/json/FindField.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -19,7 +20,7 @@ auto ReadOrReport(Reader read, T fallback) -> decltype(read()) {
 
 void TuningRows::Add(const JsonObject& row) {
     const std::string key = QZUtils::LoadString(row, "Parameter", "");
-    const JsonValue* value = row.if_contains("Value");
+    const JsonValue* value = QZUtils::FindField(row, "Value");
     if (!values.emplace(key, value ? *value : JsonValue("")).second) Throw("key \"{}\": given twice", key);
 }
 

@@ -1,10 +1,11 @@
 #include "profile/tables/Cells.h"
 
+#include "core/json/FindField.h"
 #include "core/json/TextValues.h"
 #include "core/util/Strings.h"
 
 std::string Cells::LoadText(const JsonObject& row, std::string_view key) {
-    const JsonValue* value = row.if_contains(key);
+    const JsonValue* value = QZUtils::FindField(row, key);
     if (!value || value->is_null()) return {};
     return value->is_string() ? std::string(value->get_string()) : WriteJson(*value);
 }

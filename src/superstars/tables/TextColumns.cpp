@@ -1,9 +1,10 @@
 #include "superstars/tables/TextColumns.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/json/FindField.h"
 
 int LoadIntColumn(const JsonObject& row, std::string_view key, int fallback) {
-    return row.contains(key) ? QZUtils::TryLoadNullableInt(row, key).value_or(0) : fallback;
+    return QZUtils::FindField(row, key) ? QZUtils::TryLoadNullableInt(row, key).value_or(0) : fallback;
 }
 
 std::string PictureIn(std::string_view folder, std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/json/FindField.h"
 #include "core/json/TextValues.h"
 #include "profile/tables/Cells.h"
 
@@ -12,7 +13,8 @@ inline constexpr std::string_view ditto = "^";
 /// An absent column gives `fallback`, and a text that is no number gives 0.
 template <class Number>
 Number ReadNumber(const JsonObject& row, std::string_view column, Number fallback = 0) {
-    return row.contains(column) ? QZUtils::ParseInvariantDefault<Number>(Cells::LoadText(row, column)) : fallback;
+    return QZUtils::FindField(row, column) ? QZUtils::ParseInvariantDefault<Number>(Cells::LoadText(row, column))
+                                           : fallback;
 }
 
 }  // namespace QuestColumns

@@ -1,12 +1,16 @@
 #include "modes/pvp/tables/PVPConfigData.h"
 
+#include "core/json/FindField.h"
+
 TABLE(PVPConfigDataManager);
 TABLE(PVPBotConfigDataManager);
 
 void PVPConfigDataManager::ParseRows(const JsonArray& jsonRows) {
     if (jsonRows.empty()) return;
     JsonObject tuning;
-    ForEachRow(jsonRows, [&](const JsonObject& row) { tuning[QZUtils::LoadString(row, "Key")] = row.at("Value"); });
+    ForEachRow(jsonRows, [&](const JsonObject& row) {
+        tuning[QZUtils::LoadString(row, "Key")] = QZUtils::RequireField(row, "Value");
+    });
     const auto read = [&](std::string_view key, int fallback) { return QZUtils::LoadInt(tuning, key, fallback); };
     values = {
         .maxWinStreak = read("max_win_streak", 5),

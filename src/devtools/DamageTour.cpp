@@ -62,11 +62,14 @@ struct SoundTour {
     std::map<std::string, std::vector<std::string>> shown;
     /// What the server has sent, and how often.
     std::map<std::string, int> sent;
+    /// The same before home was there: the state of the account, on which the game insists.
+    std::map<std::string, int> sentAtStart;
     std::vector<std::string> assets;
 
     void Describe(WireFields& f) {
         f("shown", shown);
         f("sent", sent);
+        f("sent_at_start", sentAtStart);
         f("assets", assets);
     }
 };
@@ -136,6 +139,7 @@ private:
         });
         for (const Stop& stop : stops) {
             GoTo(stop);
+            if (sound.shown.empty()) sound.sentAtStart = PrivateServer::Get().Damage({}).counts;
             sound.shown[stop.name] = ReadScreen();
         }
         sound.sent = PrivateServer::Get().Damage({}).counts;
@@ -165,8 +169,9 @@ private:
         const std::vector<std::string> names = ListSent(prefix);
         if (names.empty()) Throw("the undamaged tour has met no {}", prefix);
         DamageRequest damage{.target = names[Roll(names.size())], .seed = seed};
-        // A game cannot do without what a plain reply says, such as the session, but should get over a bad one.
-        const bool isOnce = prefix == "reply " || (prefix == "message " && Roll(2) == 0);
+        // A game cannot do without its session and its account's state, but should get over a bad reply.
+        const bool isNeeded = prefix == "reply " || sound.sentAtStart.contains(damage.target);
+        const bool isOnce = prefix == "reply " || (prefix == "message " && (isNeeded || Roll(2) == 0));
         if (isOnce) damage.occurrence = 1 + Roll(sound.sent.at(damage.target));
         damage.alsoForServer = kind >= 90;
         // The server tells the place inside it, once it sends that.

@@ -83,7 +83,7 @@ Routine QelAssetBundleManager::LoadManifest(Family* family) {
         family->manifest = BundleFormat::UnpackManifest(std::move(bytes));
         family->isManifestInDoubt = false;
     };
-    WWWInfo www;
+    WWWInfo& www = family->manifestAnswer;
     co_await QelWWWManager::LoadFromCacheOrDownload(url, UserFolder::Locate(family->manifestCopy), read, &www);
     if (!www.error.empty()) Log::Warning("The manifest {} did not load: {}", url, www.error);
 }
@@ -135,25 +135,40 @@ Routine QelAssetBundleManager::LoadAssetBundleRoutine(Family* family, std::strin
         RefreshManifest(*family);
         while (family->manifestLoad.IsActive()) co_await NextFrame();
     }
-    if (!family->manifest) co_return;
+    if (!family->manifest) {
+        outcome = JudgeFailure(name, family->manifestAnswer);
+        co_return;
+    }
     const auto listed = family->manifest->find(name);
     if (listed != family->manifest->end()) {
         const std::string digest = listed->second;
         std::optional<BundleCache::Entry> entry = GetCache().Find(digest);
-        if (!entry) co_await FetchBundle(family->platformURL + name, digest, &entry);
+        WWWInfo www;
+        if (!entry) co_await FetchBundle(family->platformURL + name, digest, &entry, &www);
         family->isManifestInDoubt |= !entry;
-        if (!entry) co_return;
+        if (!entry) {
+            outcome = JudgeFailure(name, www);
+            co_return;
+        }
         CacheAssetBundle(name, *entry);
     }
     outcome = Outcome::Done;
 }
 
+// Nobody is kept out of the game by one missing or damaged file on the server: the second try was the last.
+Outcome QelAssetBundleManager::JudgeFailure(const std::string& name, const WWWInfo& www) {
+    constexpr int notFound = 404;
+    const bool isFinal = www.response.IsSuccess() || www.response.status == notFound;
+    if (!isFinal || spoiltBundles.insert(name).second) return Outcome::Failed;
+    Log::Warning("The game goes on without the bundle {}", name);
+    return Outcome::Done;
+}
+
 Routine QelAssetBundleManager::FetchBundle(std::string url, std::string digest,
-                                           std::optional<BundleCache::Entry>* entry) {
-    WWWInfo www;
-    co_await QelWWWManager::Download(url, "", &www);
-    if (www.error.empty()) {
-        auto unpacking = Workers::Run([cache = GetCache(), digest, bytes = std::move(www.response.body)]() mutable {
+                                           std::optional<BundleCache::Entry>* entry, WWWInfo* www) {
+    co_await QelWWWManager::Download(url, "", www);
+    if (www->error.empty()) {
+        auto unpacking = Workers::Run([cache = GetCache(), digest, bytes = std::move(www->response.body)]() mutable {
             return cache.Store(digest, std::move(bytes));
         });
         // A headless run must take the same frames however slow the disk is.
@@ -162,10 +177,10 @@ Routine QelAssetBundleManager::FetchBundle(std::string url, std::string digest,
             *entry = unpacking.get();
             ++downloadCount;
         } catch (const std::exception& error) {
-            www.error = error.what();
+            www->error = error.what();
         }
     }
-    if (!www.error.empty()) Log::Warning("The bundle {} did not load: {}", url, www.error);
+    if (!www->error.empty()) Log::Warning("The bundle {} did not load: {}", url, www->error);
 }
 
 void QelAssetBundleManager::CacheAssetBundle(const std::string& name, const BundleCache::Entry& entry) {

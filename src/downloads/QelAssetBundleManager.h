@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/Singleton.h"
+#include "downloads/QelWWWManager.h"
 #include "downloads/VersionFile.h"
 #include "engine/base/Hold.h"
 #include "resources/bundles/BundleCache.h"
@@ -13,7 +14,6 @@
 
 class LoadableData;
 enum class ODBPackageType;
-struct WWWInfo;
 
 /// Owns the loaded bundles. It looks a name up in the manifest of its family, downloads the bundle unless the cache
 /// has it, and makes it a root of `Assets`. It lives from the asset-loader scene until the app reloads. A failed load
@@ -64,6 +64,7 @@ private:
         std::optional<BundleFormat::Manifest> manifest;
         /// A download has failed, perhaps because the server's content has changed since the manifest came.
         bool isManifestInDoubt = false;
+        WWWInfo manifestAnswer;
         RoutineHandle manifestLoad;
     };
     struct LoadedBundle {
@@ -79,7 +80,8 @@ private:
     Routine Revalidate();
 
     Routine LoadAssetBundleRoutine(Family* family, std::string name);
-    Routine FetchBundle(std::string url, std::string digest, std::optional<BundleCache::Entry>* entry);
+    Routine FetchBundle(std::string url, std::string digest, std::optional<BundleCache::Entry>* entry, WWWInfo* www);
+    Outcome JudgeFailure(const std::string& name, const WWWInfo& www);
     void CacheAssetBundle(const std::string& name, const BundleCache::Entry& entry);
     void FinishLoad(const std::string& name, Outcome outcome);
 
@@ -92,6 +94,8 @@ private:
     std::map<std::string, LoadedBundle> loadedAssetBundles;
     /// Everyone who waits for a bundle that is on its way.
     std::map<std::string, std::vector<Completion>> waiting;
+    /// Those of which the server has already given something unusable, or nothing.
+    std::set<std::string> spoiltBundles;
     std::set<std::string> unloadQueue;
     bool isUnloadWanted = false;
     double lastLoadTime = 0;

@@ -117,6 +117,19 @@ TEST_F(DownloadsTest, EachFailureOfTheStartUpIsShownOnceAndRetryGoesOn) {
     }
 }
 
+TEST_F(DownloadsTest, WhatTheServerCannotGiveIsDoneWithoutAfterASecondTry) {
+    for (const char* pathPart : {"overture", "Android/Android"}) {
+        SCOPED_TRACE(pathPart);
+        std::filesystem::remove_all(UserFolder::Locate("cache"));
+        server.Spoil({.fault = ServerFault::Rubbish, .pathPart = pathPart, .times = 20});
+        Launch();
+        RunSeconds(1);
+        player->retry.Done();
+        EXPECT_TRUE(RunUntil([&] { return IsThrough(); }));
+        EXPECT_THAT(std::exchange(player->alerts, {}), ElementsAre("Download failed (1)"));
+    }
+}
+
 TEST_F(DownloadsTest, WithoutAServerOrDiskSpaceThePlayerCanTryAgain) {
     server.Kill();
     Launch();

@@ -9,6 +9,7 @@
 #include "engine/scene/Lifecycle.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Placement.h"
+#include "engine/templates/StandIns.h"
 #include "engine/templates/Theme.h"
 
 namespace {
@@ -79,6 +80,9 @@ SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::st
     // From the inside out, so that "Column.spacing" around a column overrules the column's own style.
     for (TemplateNode& node : tree.nodes | std::views::reverse) node.SetFields();
     for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
+    for (const TemplateNode& node : tree.nodes) {
+        if (node.isFaulty || node.lacksParts) StandIns::Complete(node.object);
+    }
     return root;
 }
 
@@ -163,6 +167,7 @@ void TemplateNode::Build(JsonView json) {
     Guard("children", [&] { TakeChildren(object); });
     Guard("active, tag or layer", [&] { ReadObjectKeys(); });
     if (Has("slot")) Guard("slot", [&] { FillSlot(Take("slot").AsText()); });
+    for (TemplateNode* around = isFaulty ? outer : nullptr; around; around = around->outer) around->lacksParts = true;
 }
 
 // A key that is there already stays. So the node's own keys come first, then its styles from the last to the first,
@@ -240,8 +245,8 @@ void TemplateNode::BindId() {
         if (link.type->Link(link.address, object)) return;
         // The code around it counts on that component, so a plain one keeps the rest of the screen alive.
         const std::string missing = GetTypeName(link.type->target);
-        if (const ComponentClass* standIn = ComponentClass::Find(missing)) {
-            object.AddComponent(*standIn);
+        if (const ComponentClass* plain = ComponentClass::Find(missing)) {
+            object.AddComponent(*plain);
             link.type->Link(link.address, object);
         }
         Throw("It has no {}", missing);

@@ -18,12 +18,7 @@ public:
     }
 
     Ref<T> Instantiate(Ref<SceneObject> parent = {}) const {
-        if (!FindPrototype()) Throw("There is no template \"{}\" for a {}", path, GetTypeName(typeid(T)));
-        if constexpr (std::is_same_v<T, SceneObject>) {
-            return ::Instantiate(*prototype, parent);
-        } else {
-            return ::Instantiate(*prototype->template GetComponent<T>(), parent);
-        }
+        return ::Instantiate(Templates::Need<T>(FindPrototype(), path), parent);
     }
 
     void Read(JsonView json) {

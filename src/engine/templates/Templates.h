@@ -5,6 +5,7 @@
 #include "engine/base/JsonView.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Component.h"
+#include "engine/templates/StandIns.h"
 
 /// Prototypes: trees of objects outside the scene, built from "templates/<path>.json" when first asked for and then
 /// cloned. Code may read and write a prototype; later copies inherit that. docs/templates.md has the format.
@@ -14,6 +15,10 @@ public:
     /// is reported.
     static Ref<SceneObject> Find(std::string_view path);
     static SceneObject& Get(std::string_view path);
+    /// The `T` of the prototype, which may be empty. If a fault in the template at `path` has cost it, a plain one that
+    /// nobody sees stands in.
+    template <class T>
+    static T& Need(Ref<SceneObject> prototype, std::string_view path);
     /// `generate` gives the template's text for a path that has no file.
     static bool AddGenerator(std::string path, std::function<JsonDocument()> generate);
 
@@ -34,15 +39,18 @@ Ref<T> Instantiate(T& original, Ref<SceneObject> parent = {}) {
     return copy ? copy->GetComponent<T>() : nullptr;
 }
 
+template <class T>
+T& Templates::Need(Ref<SceneObject> prototype, std::string_view path) {
+    if constexpr (std::is_same_v<T, SceneObject>) {
+        return prototype ? *prototype : StandIns::GetPrototype(path, GetTypeName(typeid(T)));
+    } else {
+        const Ref<T> component = prototype ? prototype->GetComponent<T>() : nullptr;
+        return component ? *component : *StandIns::GetPrototype(path, GetTypeName(typeid(T))).GetComponent<T>();
+    }
+}
+
 /// Clones the template at `path`, whose root must have a `T`.
 template <class T = SceneObject>
 Ref<T> Instantiate(std::string_view path, Ref<SceneObject> parent = {}) {
-    SceneObject& prototype = Templates::Get(path);
-    if constexpr (std::is_same_v<T, SceneObject>) {
-        return Instantiate(prototype, parent);
-    } else {
-        const Ref<T> component = prototype.GetComponent<T>();
-        if (!component) Throw("The template {} has no {}", path, GetTypeName(typeid(T)));
-        return Instantiate(*component, parent);
-    }
+    return Instantiate(Templates::Need<T>(Templates::Find(path), path), parent);
 }

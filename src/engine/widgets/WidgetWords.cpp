@@ -12,7 +12,10 @@
 
 namespace {
 
+/// Without its look it is still a widget to the code around it.
+template <class Widget>
 void UseLook(TemplateNode& node, std::string_view usual) {
+    const Hold ending([&] { node.GetObject().GetOrAddComponent<Widget>(); });
     node.Use(node.Take("look").AsText(usual));
 }
 
@@ -41,7 +44,7 @@ void FillPlate(TemplateNode& node, JsonView caption) {
 
 void BuildButton(TemplateNode& node, JsonView caption) {
     if (caption.IsBool()) return AddBare(node, ComponentClass::Of<Button>());
-    UseLook(node, "ui/button");
+    UseLook<Button>(node, "ui/button");
     if (caption.AsText().empty() && node.Has("icon")) node.GetObject().GetRect().SetSize(Vec2(HitArea::leastSize));
     FillPlate(node, caption);
 }
@@ -49,25 +52,25 @@ TEMPLATE_WORD("button", BuildButton);
 
 void BuildToggle(TemplateNode& node, JsonView caption) {
     if (caption.IsBool()) return AddBare(node, ComponentClass::Of<Toggle>());
-    UseLook(node, "ui/toggle");
+    UseLook<Toggle>(node, "ui/toggle");
     FillPlate(node, caption);
 }
 TEMPLATE_WORD("toggle", BuildToggle);
 
 void BuildSlider(TemplateNode& node, JsonView value) {
-    UseLook(node, "ui/slider");
+    UseLook<Slider>(node, "ui/slider");
     SetField(node, "value", value);
 }
 TEMPLATE_WORD("slider", BuildSlider);
 
 void BuildInput(TemplateNode& node, JsonView placeholder) {
-    UseLook(node, "ui/input");
+    UseLook<InputField>(node, "ui/input");
     SetField(node, "placeholder.text", placeholder);
 }
 TEMPLATE_WORD("input", BuildInput);
 
 void BuildDropdown(TemplateNode& node, JsonView options) {
-    UseLook(node, "ui/dropdown");
+    UseLook<Dropdown>(node, "ui/dropdown");
     SetField(node, "options", options);
 }
 TEMPLATE_WORD("dropdown", BuildDropdown);
@@ -85,7 +88,7 @@ void ArrangeContent(ScrollView& view) {
 }
 
 void BuildScroll(TemplateNode& node, JsonView content) {
-    UseLook(node, "ui/scroll");
+    UseLook<ScrollView>(node, "ui/scroll");
     const Ref<ScrollView> view = node.GetObject().GetComponent<ScrollView>();
     view->horizontal = node.Take("horizontal").AsBool(false);
     view->vertical = !view->horizontal;

@@ -21,8 +21,8 @@ Routine Session::Login(LoginRequest request) {
     const auto login = MakeOp(request);
     login->tellsRefusal = false;
     co_await login->Send();
-    if (!login->succeeded) co_return;
     const LoginRequest::Reply& reply = login->reply;
+    if (!login->succeeded || reply.userId.empty()) co_return;
     player = {.playerId = reply.userId, .isNew = reply.isNew};
     authMethod = reply.authMethod;
     countryCode = reply.countryCode;

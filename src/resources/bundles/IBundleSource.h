@@ -34,7 +34,8 @@ public:
     /// `fullPath` comes from `QelResourceManager::FixPath`.
     virtual bool HoldsResource(std::string_view /*fullPath*/) const { return false; }
     /// Done at once for a bundle that is loaded, and for one that the server does not offer, because the program ships
-    /// those assets itself. The download goes on even if nobody waits for it any more.
+    /// those assets itself. One that the server offers but cannot give fails once, and is then done without. The
+    /// download goes on even if nobody waits for it any more.
     virtual void LoadAssetBundle(const BundleRequest& /*bundle*/, Completion loaded) { loaded.Fail(); }
     /// The bundle may go with the next `UnloadQueuedAssetBundles`; what was read from it stays.
     virtual void QueueUnload(std::string_view /*name*/) {}

@@ -135,7 +135,7 @@ TEST_F(TemplatesTest, AFaultCostsOnlyItselfAndIsNamedWithTemplateNodeAndKey) {
         const LogCapture log;
         SceneObject& shop = Templates::Get("sample/bad");
         EXPECT_THAT(log.errors, ElementsAre(AllOf(HasSubstr("sample/bad"), HasSubstr(message))));
-        EXPECT_EQ(shop.GetChildren().back()->GetComponent<SampleTile>()->price, 5);
+        EXPECT_EQ(shop.GetChildren()[1]->GetComponent<SampleTile>()->price, 5);
         Destroy(shop);
     }
 }
@@ -147,6 +147,10 @@ TEST_F(TemplatesTest, WhatItsCodeCountsOnIsThereEvenIfAnotherTemplateIsMissing) 
     const LogCapture log;
     EXPECT_EQ(Instantiate<SampleShop>("sample/poor")->featured->price, 3);
     EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("sample/torn.json"), HasSubstr("sample/poor")));
+
+    Define("sample/bare", R"({"class": "SampleShop", "children": [{"use": "sample/torn"}]})");
+    EXPECT_EQ(Instantiate<SampleShop>("sample/bare")->featured->price, 0) << "the torn template held what it led to";
+    EXPECT_EQ(Instantiate<SampleShop>("sample/torn")->featured->price, 0);
 }
 
 }  // namespace

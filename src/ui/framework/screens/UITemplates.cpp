@@ -111,9 +111,10 @@ Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
     const std::string path = GetPath(shortName);
     if (path.empty()) return nullptr;
     const auto prototype = QelResourceManager::LoadResource<Ref<SceneObject>>(path);
-    if (!prototype && FindRegistration(shortName))
-        Throw("The screen {} has no file templates/{}.json", shortName, path);
-    return prototype;
+    const Registration* registration = FindRegistration(shortName);
+    if (prototype || !registration) return prototype;
+    if (registration->isScreen) Throw("The screen {} has no file templates/{}.json", shortName, path);
+    return StandIns::GetPrototype(path, registration->componentClass->name);
 }
 
 SceneObject& UITemplates::RequireTemplate(std::string_view shortName) {

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/base/Log.h"
-#include "engine/scene/Component.h"
+#include "engine/templates/Templates.h"
 #include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/screens/ScreenInfo.h"
+
+class UIScreen;
 
 /// Finds the template of a screen or a tile by its short name. A name comes from a `SCREEN` line, whose template is
 /// "screens/<short name>", or from a row of "Prefabs/prefabs_ui.json", which can also give it a title, another path,
@@ -14,6 +15,7 @@ public:
     struct Registration {
         std::string_view shortName;
         const ComponentClass* componentClass;
+        bool isScreen;
         /// Makes the parameters of a screen or a tab page.
         ScreenInfo (*makeSample)() = nullptr;
         /// Fills a tile.
@@ -22,12 +24,12 @@ public:
 
     template <class T>
     static bool Register(std::string_view shortName, ScreenInfo (*makeSample)() = nullptr) {
-        return Add({shortName, &ComponentClass::Of<T>(), makeSample, {}});
+        return Add({shortName, &ComponentClass::Of<T>(), std::is_base_of_v<UIScreen, T>, makeSample, {}});
     }
     template <class T>
     static bool Register(std::string_view shortName, void (*fillSample)(T&)) {
         const auto fill = [fillSample](Component& tile) { fillSample(static_cast<T&>(tile)); };
-        return Add({shortName, &ComponentClass::Of<T>(), nullptr, fill});
+        return Add({shortName, &ComponentClass::Of<T>(), std::is_base_of_v<UIScreen, T>, nullptr, fill});
     }
     /// The result is sorted by short name.
     static std::vector<Registration> GetRegistrations();
@@ -35,20 +37,19 @@ public:
     static const Registration* FindRegistration(std::string_view shortName);
     static const Registration* FindRegistration(const ComponentClass& componentClass);
 
-    /// Returns the prototype, or nothing for an unknown name. A `SCREEN` line without a file throws.
+    /// Returns the prototype, or nothing for an unknown name. A screen without its file throws, while a tile costs only
+    /// itself: one that shows nothing stands in.
     static Ref<SceneObject> GetTemplate(std::string_view shortName);
     template <class T>
     static Ref<T> GetTemplateComponent(std::string_view shortName) {
         const Ref<SceneObject> prototype = GetTemplate(shortName);
         return prototype ? prototype->GetComponent<T>() : nullptr;
     }
-    /// Both throw where the two above give nothing.
+    /// Both throw for an unknown name.
     static SceneObject& RequireTemplate(std::string_view shortName);
     template <class T>
     static T& RequireTemplateComponent(std::string_view shortName) {
-        const Ref<T> component = RequireTemplate(shortName).GetComponent<T>();
-        if (!component) Throw("The template {} is no {}", shortName, GetTypeName(typeid(T)));
-        return *component;
+        return Templates::Need<T>(RequireTemplate(shortName), GetPath(shortName));
     }
 
     /// The last path whose gate is on, else the name's own; empty for an unknown name.

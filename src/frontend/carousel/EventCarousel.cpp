@@ -7,10 +7,8 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
 #include "frontend/carousel/CarouselScroller.h"
+#include "frontend/carousel/LimitedTimeEventList.h"
 #include "frontend/carousel/tables/EventCarouselData.h"
-#include "loot/bags/GrabBagManager.h"
-#include "store/offers/OffersDataManager.h"
-#include "store/purchase/GRIAPManager.h"
 #include "ui/framework/lists/ScrollLoopController.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -21,11 +19,8 @@ void EventCarousel::Describe(Fields& f) {
     FIELDS(f, dotTemplate, dotRow, restingColor, currentColor);
 }
 
-void EventCarousel::OnCreate() {
-    GrabBagManager::Instance()->offersChanged.Connect(this, &EventCarousel::PopulateEventAdvertisement);
-    OffersDataManager::Instance()->offersChanged.Connect(this, &EventCarousel::PopulateEventAdvertisement);
-    GRIAPManager::Instance()->onReceivedProductData.Connect(
-        this, [this](const std::string&) { PopulateEventAdvertisement(); });
+void EventCarousel::RefreshEventCarousel() {
+    if (const Ref<EventCarousel> carousel = FindFirst<EventCarousel>()) carousel->PopulateEventAdvertisement();
 }
 
 void EventCarousel::OnEnable() {

@@ -14,10 +14,11 @@ public:
     static constexpr int executionOrder = 2;
 
     void Describe(Fields& f) override;
-    void OnCreate() override;
     void OnEnable() override;
     void OnLateFrame() override;
 
+    /// A feature calls this when its cards have changed.
+    static void RefreshEventCarousel();
     /// Brings the cards up to date with what is on. The card in the middle stays there.
     void PopulateEventAdvertisement();
 

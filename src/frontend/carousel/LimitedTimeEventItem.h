@@ -51,6 +51,3 @@ struct LimitedTimeEventItem {
     /// Leads to wherever it takes place.
     void JumpToEvent() const;
 };
-
-/// Returns all that is on now and open to the player, the most important first.
-std::vector<LimitedTimeEventItem> GetLimitedTimeEventList();

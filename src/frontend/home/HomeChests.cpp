@@ -8,7 +8,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/home/MainMenuStackRoot.h"
-#include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "loot/rules/LevelChest.h"
@@ -74,7 +73,7 @@ void HomeChests::Describe(Fields& f) {
 void HomeChests::OnFirstFrame() {
     ItemTravelManager::Instance()->TargetStar = starChest->chest;
     levelChest->GetObject().SetActive(!FeatureSwitches::SeparatedTicketStore());
-    ticketStore->GetObject().SetActive(FeatureSwitches::SeparatedTicketStore());
+    ticketStore->SetActive(FeatureSwitches::SeparatedTicketStore());
 }
 
 void HomeChests::OnLateFrame() {

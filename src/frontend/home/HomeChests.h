@@ -7,7 +7,6 @@
 
 class Image;
 class Label;
-class TicketStoreButton;
 class UITweenController;
 
 /// One chest on the home screen, with a bar that shows how near the player is to opening it.
@@ -47,9 +46,6 @@ private:
 /// chest is being opened.
 class HomeChests : public Component {
 public:
-    /// It stands in the level chest's place while the ticket store is separate.
-    Ref<TicketStoreButton> ticketStore;
-
     void Describe(Fields& f) override;
     void OnFirstFrame() override;
     void OnLateFrame() override;
@@ -69,6 +65,8 @@ private:
 
     Ref<ChestProgress> starChest;
     Ref<ChestProgress> levelChest;
+    /// It stands in the level chest's place while the ticket store is separate.
+    Ref<SceneObject> ticketStore;
     UIToolTipController::Config tipConfig;
 
     RoutineHandle demonstration;

@@ -1,14 +1,12 @@
 #include "frontend/home/MainMenuController.h"
 
 #include "app/session/SessionManager.h"
-#include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "modes/events/IDailyReward.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/YKWaitIndicator.h"
 #include "net/transport/Session.h"
@@ -28,12 +26,6 @@ namespace {
 
 constexpr char homeTrigger[] = "trigger.interstitial_home";
 constexpr int frontEndPlayList = 0;
-
-/// The next tournament begins when this one ends, and only the server knows it.
-bool IsTournamentRunning() {
-    const auto tournament = Neighbour<IPvp>().GetActiveTournament();
-    return tournament && tournament->end > QZUtils::ServerTimeUtc();
-}
 
 bool ArePreloadsDone() {
     return !LoadingScreenController::HasInstance() || LoadingScreenController::Instance()->IsPreloadDone();
@@ -119,8 +111,6 @@ void MainMenuController::OnGainedFocus(MainMenuStackRoot& home) {
     OnFocusChangeToMainMenu.Raise();
     Analytics::TriggerInterstitialForRemoteVars(homeTrigger);
     SetupMainMenuGNMs();
-    if (Neighbour<ITutorial>().IsFTUEComplete() && !IsTournamentRunning()) Neighbour<IPvp>().RequestTournaments();
-    if (OKToShowDailyRewards()) Neighbour<IDailyReward>().CheckDailyRewardNotification();
     home.UpdateSidebarButtons();
 }
 

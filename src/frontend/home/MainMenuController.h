@@ -34,14 +34,6 @@ public:
     /// Saves, fades to black and goes to the pending battle.
     void LoadBattleScene();
 
-    // MainMenuController.Notices.cpp. Each of these queues its requests as notices; one that still waits is replaced.
-    static void ForceRefreshCashContract();
-    /// Does the same, but only while home is on top.
-    static void RefreshCashContractInfo();
-    static void ForceRefreshSeasonStoreData();
-    /// Asks for the running live events, and then for the player's progress in them.
-    static void ForceRefreshRBEData();
-
     // MainMenuController.Jumps.cpp
     /// Goes to the league of that quest behind the loading tips. An empty id stands for the last quest played.
     Routine GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen);
@@ -54,10 +46,10 @@ private:
     void CheckOnFocus();
     void OnGainedFocus(MainMenuStackRoot& home);
 
+    // MainMenuController.Notices.cpp
     Routine ProcessNoticesQueue();
     void SetupMainMenuGNMs();
     void AnnounceRank();
-    void ProcessForcedShowOffer();
 
     void ProcessMenuJump();
     bool IsJumping() const;
@@ -67,7 +59,6 @@ private:
     bool isFocused = false;
     /// The ranks up to this one need no rank-up popup.
     int announcedRank = 0;
-    bool hasShownTrialOffer = false;
     std::string tutorialBlockAfterJump;
     RoutineHandle notices;
     RoutineHandle mapJump;

@@ -3,6 +3,7 @@
 #include "engine/base/Tolerating.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
+#include "frontend/carousel/EventCarousel.h"
 #include "inventory/chests/ChestManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "net/api/YKMultiplayer.h"
@@ -88,6 +89,7 @@ void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<s
         if (isToken && bag.Data->Currency) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
     }
     offersChanged.Raise();
+    EventCarousel::RefreshEventCarousel();
 }
 
 void GrabBagManager::RequestGrabBagBuyOpen(std::string bagId, int count, bool isBuy, Claimant claimant,
@@ -125,6 +127,7 @@ void GrabBagManager::UpdateGrabBag(std::string_view bagId, int stockRemaining) {
     offer->second.SetStock(stockRemaining);
     if (offer->second.Stock < 1) purchaseableGrabBags.erase(offer);
     offersChanged.Raise();
+    EventCarousel::RefreshEventCarousel();
 }
 
 void GrabBagManager::TryOpenChests(const std::vector<RewardEntry>& rewards, Claimant claimant, Completion opened) {

@@ -11,7 +11,8 @@ public:
     static Ref<DailyRewardManager> Instance() { return GameFeatureManager::Find<DailyRewardManager>(); }
     std::string_view GetFeatureId() const override { return "daily_rewards"; }
 
-    void CheckDailyRewardNotification() override;
+    /// Queues the request for the daily reward as a notice.
+    void CheckDailyRewardNotification();
     bool IsInComingDailyRewards(std::string_view itemId, int days) const override;
 
     /// The top bar's counters stand still from before the request until the chest has been opened.

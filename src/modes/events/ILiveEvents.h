@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,7 +10,6 @@
 #include "core/time/DateTime.h"
 
 class LevelRun;
-class QZServerOp;
 class RewardEntry;
 enum class SidebarLinkSubtype;
 
@@ -19,11 +17,6 @@ enum class SidebarLinkSubtype;
 class ILiveEvents {
 public:
     static constexpr Presence presence = Presence::Sometimes;
-
-    // These fetch the events. Each returns a request that has not run.
-
-    virtual std::shared_ptr<QZServerOp> GetRBEEvents() { return nullptr; }
-    virtual std::shared_ptr<QZServerOp> GetRBEEventProgress() { return nullptr; }
 
     // These describe the running events.
 

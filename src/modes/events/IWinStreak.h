@@ -25,5 +25,4 @@ public:
     /// Reads the running win streak from the player's profile message, or from the start or the end of a match.
     virtual void LoadWinStreak(const JsonObject& /*streak*/) {}
     virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
-    virtual void UpdateBestShownStreakLevelWithPopup() {}
 };

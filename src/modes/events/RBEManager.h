@@ -7,6 +7,7 @@
 #include "net/features/GameFeature.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 
+class QZServerOp;
 enum class RBEProgressStatus { Open = 1, Progress, Claim };
 
 /// Keeps what the server has last said of the live events, achievements and missions: which run, and how far the
@@ -54,10 +55,13 @@ public:
     /// The same for what a request of the player has just changed.
     void ParsePartialUpdatedRBEProgress(const std::vector<EventProgressRecord>& records);
 
+    // Each returns a request that has not run.
+
+    static std::shared_ptr<QZServerOp> GetRBEEvents();
+    static std::shared_ptr<QZServerOp> GetRBEEventProgress();
+
     // What other features ask.
 
-    std::shared_ptr<QZServerOp> GetRBEEvents() override;
-    std::shared_ptr<QZServerOp> GetRBEEventProgress() override;
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const override;
     std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype subtype) const override;
     std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override;

@@ -16,7 +16,8 @@ public:
 
     void LoadWinStreak(const JsonObject& streak) override;
     std::optional<WinStreak> GetRunningWinStreak() const override;
-    void UpdateBestShownStreakLevelWithPopup() override;
+    /// Shows the streak's popup at home, if there is news that is worth it.
+    void UpdateBestShownStreakLevelWithPopup();
 
     /// Null while none runs in which the player takes part.
     const WinStreakEventsData* GetRunningEvent() const;

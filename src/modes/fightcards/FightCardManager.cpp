@@ -60,12 +60,6 @@ FightCardPtr FightCardManager::FindCard(std::string_view leagueId) const {
     return found == cards.end() ? nullptr : *found;
 }
 
-std::vector<const FightCardData*> FightCardManager::GetRunningCards() const {
-    std::vector<const FightCardData*> rows;
-    for (const FightCardPtr& card : cards) rows.push_back(&card->data);
-    return rows;
-}
-
 // A run that goes on keeps its object, and with it the opponents.
 void FightCardManager::RebuildCurrentFightCards() {
     if (!FightCardDataManager::Instance().IsLoaded()) return;

@@ -27,7 +27,6 @@ public:
 
     // IFightCards
     bool HasCard(std::string_view leagueId) const override { return FindCard(leagueId) != nullptr; }
-    std::vector<const FightCardData*> GetRunningCards() const override;
     const LeagueData* FindLeagueOfCard(std::string_view cardId) const override;
     void RebuildCurrentFightCards() override;
     void OnProgressRead(const BooksRecord& progress) override;

@@ -24,8 +24,6 @@ public:
     static constexpr Presence presence = Presence::Sometimes;
 
     virtual bool HasCard(std::string_view /*leagueId*/) const { return false; }
-    /// Those that the player can enter or go on with now. Home's carousel shows them.
-    virtual std::vector<const FightCardData*> GetRunningCards() const { return {}; }
     /// Returns null unless there is a card of that id, which is not the league's.
     virtual const LeagueData* FindLeagueOfCard(std::string_view /*cardId*/) const { return nullptr; }
     /// A card's league has opened or closed.

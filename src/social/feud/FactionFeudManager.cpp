@@ -347,11 +347,6 @@ Routine FactionFeudManager::PushHub(std::string routing) {
                                      ScreenInfo().Add("routing", std::move(routing)));
 }
 
-std::vector<IFeud::Announcement> FactionFeudManager::GetAnnouncements() const {
-    if (!feud || feud->endTime <= QZUtils::ServerTimeUtc()) return {};
-    return {{feud->GetEventCarouselID(), feud->IsBeforeStart() ? feud->startTime : feud->endTime}};
-}
-
 std::optional<int> FactionFeudManager::GetFeudConsumableLimit() const {
     return feud ? std::optional(feud->consumableLimit) : std::nullopt;
 }
@@ -394,11 +389,4 @@ void FactionFeudManager::StartFactionPageLesson() {
     ITutorial& lessons = Neighbour<ITutorial>();
     if (GetState() == State::Upcoming) lessons.StartTutorialBlock("FactionFeud_Prep", false);
     if (GetState() == State::Active) lessons.StartTutorialBlock("FactionFeud_Open", false);
-}
-
-// At home it comes by itself, so whoever has had no part in the feud is spared it.
-void FactionFeudManager::PresentUnseenPrizes() {
-    if (HasUnseenResult() && lastResult.playerScore > 0)
-        UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_factionFeud_warAnims",
-                                                 ScreenInfo().Add("show", Show::FeudEnd));
 }

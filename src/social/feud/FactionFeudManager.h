@@ -118,7 +118,6 @@ public:
     void SetState(const FeudStateMessage& news);
 
     // IFeud
-    std::vector<Announcement> GetAnnouncements() const override;
     void OpenFeud(bool prepares) override { OpenHub(prepares ? "teamsetup" : ""); }
     std::optional<int> GetFeudConsumableLimit() const override;
     std::vector<SlotBucket> GetFeudSlotBuckets() const override;
@@ -127,7 +126,6 @@ public:
     void CheckAndDisplayFactionFeudStartNotification() override;
     void MarkFeudStartSeen() override;
     void StartFactionPageLesson() override;
-    void PresentUnseenPrizes() override;
 
 private:
     Routine Watch();

@@ -13,15 +13,6 @@ class IFeud {
 public:
     static constexpr Presence presence = Presence::Sometimes;
 
-    /// A feud that is running or being prepared, as home's carousel shows it.
-    struct Announcement {
-        /// Its row in db_EventCarousel, which differs between the two.
-        std::string carouselId;
-        /// When the preparation, or the feud itself, is over.
-        DateTime end;
-    };
-
-    virtual std::vector<Announcement> GetAnnouncements() const { return {}; }
     /// Opens the running feud, and there the choice of a team if `prepares` is set.
     virtual void OpenFeud(bool /*prepares*/) {}
     /// How many of each consumable a fight of the running feud allows.
@@ -37,6 +28,4 @@ public:
     virtual void MarkFeudStartSeen() {}
     /// Explains on the page of the player's faction what the feud asks of him now.
     virtual void StartFactionPageLesson() {}
-    /// Queues the prize-giving of the last feud for a player who has scored in it and has not seen it.
-    virtual void PresentUnseenPrizes() {}
 };

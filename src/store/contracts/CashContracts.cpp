@@ -1,10 +1,16 @@
 #include "store/contracts/CashContracts.h"
 
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/scene/World.h"
+#include "frontend/home/HomeSteps.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/home/MainMenuStackRoot.h"
 #include "loot/rules/RewardRecords.h"
 #include "mail/notifications/IReminders.h"
+#include "net/api/ServerCallNode.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/LootRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -15,6 +21,8 @@
 #include "store/offers/OffersDataManager.h"
 #include "store/tables/CashContractData.h"
 #include "store/tables/StoreData.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
 
 namespace {
 
@@ -77,6 +85,17 @@ void RemindOfContract(IReminders& reminders) {
                       "!!LOCAL_PUSH_CASHCONTRACT_BAG_READY");
 }
 REMINDERS(RemindOfContract);
+
+using CashContracts::ForceRefreshCashContract;
+AT_HOME(Arrival, 10, ForceRefreshCashContract);
+
+void AnnounceContract(Outcome started) {
+    if (started != Outcome::Done || !GetRunning()) return;
+    const CashContractData* contract = CashContractDataManager::Instance().GetData(GetRunning()->CashContractID);
+    const std::string name = QelLocalization::Get(contract->ContractName);
+    SimplePopupController::Instance()->ShowMessage("!!CASH_CONTRACT_NEW_TITLE",
+                                                   FillText("!!CASH_CONTRACT_NEW_BODY", {{"contract_name", name}}));
+}
 
 /// The answer is a `ContractClaimedMessage`, and beside it stands what the bag has held.
 class ClaimOp final : public QZServerOpPostJson {
@@ -180,6 +199,16 @@ void CashContracts::CashContractTryAutoConsumeToken(Completion started) {
     if (!contract || !GRCashContract::IsReadyToStartCashContract()) return started.Fail();
     GRResourceData::Current().OnGoingTransactionSubType = contract->ID;
     MakeOp(StartCashContractRequest{contract->Currency->ID}, std::move(started))->ExecuteBlocking();
+}
+
+void CashContracts::ForceRefreshCashContract() {
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
+    const auto startContract = [] { CashContractTryAutoConsumeToken(Completion(AnnounceContract)); };
+    ServerCallNode::Queue("CashContract_DataGet", GetPlayerCashContracts(), WhenDone(startContract));
+}
+
+void CashContracts::RefreshCashContractInfo() {
+    if (MainMenuStackRoot::IsTop()) ForceRefreshCashContract();
 }
 
 Routine CashContracts::Claim(std::optional<std::vector<RewardEntry>>* rewards) {

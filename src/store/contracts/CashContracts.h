@@ -64,6 +64,10 @@ Event<>& Changed();
 std::shared_ptr<QZServerOp> GetPlayerCashContracts();
 /// Starts a contract with a token that the player holds, unless one is running. `started` fails otherwise.
 void CashContractTryAutoConsumeToken(Completion started = {});
+/// Asks for the player's contracts when the notices before have been shown, and starts the one whose token he holds.
+void ForceRefreshCashContract();
+/// Does the same, but only while home is on top.
+void RefreshCashContractInfo();
 /// Claims the next bag of the running contract and blocks input meanwhile. Gives no `rewards` if it is refused, and an
 /// empty list if the server does not tell what the bag has held.
 Routine Claim(std::optional<std::vector<RewardEntry>>* rewards);

@@ -4,6 +4,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/ComponentClass.h"
+#include "frontend/carousel/EventCarousel.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "mail/notifications/IReminders.h"
@@ -207,6 +208,7 @@ void OffersDataManager::DecrementStock(std::string_view offerId) {
     Analytics::TrackOfferContents(*offer);
     UpdateBadges();
     offersChanged.Raise();
+    EventCarousel::RefreshEventCarousel();
 }
 
 void OffersDataManager::FillPiggyBank() {

@@ -6,6 +6,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
+#include "frontend/carousel/EventCarousel.h"
 #include "net/features/GameFeature.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/offers/OffersDataManager.h"
@@ -90,6 +91,7 @@ void GRIAPManager::OnCreate() {
     layer = GetObject().AddComponent<QelIAPManager>();
     layer->store = GetObject().AddComponent<LocalStore>();
     layer->paid.Connect(this, [](const PendingPurchase& purchase) { Analytics::TrackPurchaseAttempt(purchase); });
+    onReceivedProductData.Connect(this, [](const std::string&) { EventCarousel::RefreshEventCarousel(); });
 }
 
 const QelIAPProduct* GRIAPManager::getProduct(std::string_view productId) const {

@@ -3,10 +3,10 @@
 #include "engine/input/Things.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/home/MainMenuStackRoot.h"
-#include "frontend/home/TicketStoreButton.h"
 #include "modes/events/RBEManager.h"
 #include "modes/events/tiles/MissionTileController.h"
 #include "profile/account/GRPlayerData.h"
+#include "store/tiles/TicketStoreButton.h"
 #include "tutorial/TutorialController.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/rules/TutorialFunctions.h"
@@ -29,8 +29,8 @@ bool StarChestCollectReady(const TutorialArguments&) {
 }
 
 bool RotatingStoreCollectReady(const TutorialArguments&) {
-    const Ref<MainMenuStackRoot> home = UIManager::Instance()->TopScreen().As<MainMenuStackRoot>();
-    return home && home->chests->ticketStore && home->chests->ticketStore->CheckIfRotatingStoreCollectable();
+    const Ref<TicketStoreButton> ticketStore = FindFirst<TicketStoreButton>();
+    return MainMenuStackRoot::IsTop() && ticketStore && ticketStore->CheckIfRotatingStoreCollectable();
 }
 
 /// A reward of that mission waits. Without an argument, any mission or achievement will do.

@@ -1,23 +1,29 @@
 #include <set>
 
 #include "engine/scene/Transform.h"
+#include "frontend/carousel/LimitedTimeEventList.h"
 #include "frontend/carousel/LiveEventAdvertisementTileScript.h"
 #include "frontend/carousel/tables/EventCarouselData.h"
 #include "frontend/navigation/FrontEndTest.h"
-#include "social/feud/IFeud.h"
 #include "ui/framework/lists/ScrollLoopController.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-struct Feuds : Component, IFeud {
-    std::vector<Announcement> GetAnnouncements() const override { return announcements; }
-
-    std::vector<Announcement> announcements;
+struct Announcement {
+    std::string carouselId;
+    DateTime end;
 };
+std::vector<Announcement> announcements;
 
-/// Home, whose carousel shows nothing but feuds. The player has no factions yet, to which a card leads without a link.
+// Their link leads to the factions, which the player does not have yet. Most of the rows have links of their own.
+void AddAnnouncements(LimitedTimeEventList& list) {
+    for (const auto& [row, end] : announcements) list.Add(row, {.link = "dat.action.factionwar", .end = end});
+}
+CAROUSEL(0, AddAnnouncements);
+
+/// Home, whose carousel has no other cards.
 class EventCarouselTest : public FrontEndTest {
 protected:
     EventCarouselTest() {
@@ -31,6 +37,8 @@ protected:
         OpenHome();
     }
 
+    ~EventCarouselTest() override { announcements.clear(); }
+
     DateTime In(int seconds) const { return QZUtils::EpochToDateTime(now + seconds); }
 
     static std::vector<std::string> GetCards() {
@@ -39,13 +47,11 @@ protected:
             names.push_back(card->GetComponent<LiveEventAdvertisementTileScript>()->GetItem().GetName());
         return names;
     }
-
-    Ref<Feuds> feuds = screen->AddComponent<Feuds>();
 };
 
 TEST_F(EventCarouselTest, CardsComeAndGoWithTheServersClockWhileTheOneInViewStays) {
-    feuds->announcements = {{"third", In(400)},  {"second", In(500)},  {"first", In(100)},
-                            {"locked", In(900)}, {"unknown", In(900)}, {"third", In(390)}};
+    announcements = {{"third", In(400)},  {"second", In(500)},  {"first", In(100)},
+                     {"locked", In(900)}, {"unknown", In(900)}, {"third", In(390)}};
     now += 60;
     RunSeconds(1.5);
     EXPECT_THAT(GetCards(), ElementsAre("First", "Second", "Third"));

@@ -1,10 +1,10 @@
 #include "battle/board/tables/LevelData.h"
 #include "frontend/home/HomeChests.h"
-#include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 #include "store/tables/StoreData.h"
+#include "store/tiles/TicketStoreButton.h"
 
 namespace {
 
@@ -61,7 +61,7 @@ TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMi
         fmt::format("[{}, {}, {}, {}]", row("comet", 10), row("yeti", 300), row("oma", 20), row("diva", 200)));
     Give("HardCurrency", 50);
     OpenHome();
-    const Ref<TicketStoreButton> button = FindFirst<HomeChests>()->ticketStore;
+    const Ref<TicketStoreButton> button = FindFirst<TicketStoreButton>();
     button->UpdateSeasonStore({{"comet", 1}, {"yeti", 1}, {"oma", 0}, {"diva", 1}}, now - 3600);
     Play(R"(wait text ticketStore/progress "50/200"
             expect text ticketStore/Name contains 23h

@@ -1,4 +1,4 @@
-#include "frontend/home/MiniChatLine.h"
+#include "social/chat/tiles/MiniChatLine.h"
 
 #include <ranges>
 

@@ -1,4 +1,4 @@
-#include "frontend/home/TicketStoreButton.h"
+#include "store/tiles/TicketStoreButton.h"
 
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
@@ -6,10 +6,11 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/home/HomeChests.h"
-#include "frontend/home/MainMenuController.h"
+#include "frontend/home/HomeSteps.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "loot/rules/ShardUnlocks.h"
+#include "net/api/ServerCallNode.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
@@ -33,6 +34,12 @@ bool SellsMissingWrestler(const StoreData& package) {
     const PosterData* poster = ShardUnlocks::FindPoster(package.CurrencyConvertTo);
     return poster && !GRResourceData::Current().OwnsWrestlerOf(*poster);
 }
+
+void ForceRefreshSeasonStoreData() {
+    if (FeatureSwitches::SeasonStoreV2())
+        ServerCallNode::Queue("SeasonStore_DataGet", OffersManager::GetSeasonStoreOffers());
+}
+AT_HOME(Arrival, 20, ForceRefreshSeasonStoreData);
 
 }  // namespace
 
@@ -100,7 +107,7 @@ void TicketStoreButton::UpdateSeasonStoreTimer() {
 
 Routine TicketStoreButton::RefreshSoon() {
     co_await Seconds(secondsBeforeRefresh);
-    MainMenuController::ForceRefreshSeasonStoreData();
+    ForceRefreshSeasonStoreData();
 }
 
 void TicketStoreButton::OnClickTicketStore() {

@@ -10,19 +10,20 @@ GAME_FEATURE(WinStreakManager);
 
 namespace {
 
+/// What cannot be read counts as 0.
 int64_t LoadNumber(const JsonObject& streak, std::string_view key) {
-    return QZUtils::TryParseInvariant<int64_t>(QZUtils::LoadString(streak, key, "")).value_or(0);
+    return static_cast<int64_t>(QZUtils::LoadULong(streak, key, 0));
 }
 
 }  // namespace
 
 void WinStreakManager::LoadWinStreak(const JsonObject& streak) {
-    const std::string eventID = QZUtils::LoadString(streak, "current_streak_event_id", "");
-    if (eventID.empty()) return;
+    const JsonValue* eventID = streak.if_contains("current_streak_event_id");
+    if (!eventID || !eventID->is_string() || eventID->get_string().empty()) return;
     currentEndTime = QZUtils::EpochToDateTime(LoadNumber(streak, "curr_window_end"));
     // Saves hold the start as a float had it, to the nearest 128 seconds.
     const auto start = static_cast<int64_t>(static_cast<float>(LoadNumber(streak, "curr_window_start")));
-    SetRunningWinStreak(eventID, static_cast<int>(LoadNumber(streak, "current_streak")),
+    SetRunningWinStreak(eventID->get_string(), static_cast<int>(LoadNumber(streak, "current_streak")),
                         QZUtils::EpochToDateTime(start));
 }
 

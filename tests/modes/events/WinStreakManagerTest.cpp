@@ -67,6 +67,10 @@ TEST_F(WinStreakManagerTest, RunsForThoseWhoTakePartUntilItsEnd) {
     account.currentLevel = 20;
     now += 100;
     EXPECT_FALSE(streaks->GetRunningWinStreak());
+    streaks->LoadWinStreak(
+        {{"current_streak_event_id", "HotWeek"}, {"current_streak", 3}, {"curr_window_end", now + 1}});
+    EXPECT_EQ(streaks->GetRunningWinStreak().value_or(IWinStreak::WinStreak()).totalWins, 3)
+        << "Some servers write numbers as such.";
 }
 
 }  // namespace

@@ -197,7 +197,7 @@ std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_v
     const FightCardPtr card = FindCard(leagueId);
     if (!card) return std::nullopt;
     return Standing{card->GetNextMatch(), QZUtils::EpochToDateTime(card->ends), card->data.PrimaryColor_1,
-                    card->GetMembers()};
+                    card->GetMembers(), !card->data.Rewards.empty()};
 }
 
 std::shared_ptr<MatchKind> FightCardManager::MakeMatch(const QuestData& quest) const {

@@ -53,6 +53,7 @@ public:
         Color color;
         /// Those whom the player has locked into the card.
         std::vector<WrestlerPtr> wrestlers = {};
+        bool hasPrizes = false;
     };
     /// A card has opponents and rewards of its own. A reward is written like "HardCurrency:5", and may be empty.
     struct Match {

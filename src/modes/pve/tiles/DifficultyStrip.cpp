@@ -5,6 +5,7 @@
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
@@ -28,7 +29,7 @@ void DifficultyStrip::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, difficultyRow, DifficultySelectObj, DifficultyDisplayObj, StarTallyObject, MatchStarsObject,
            DifficultySelectNormal, DifficultySelectHard, DifficultyLabel, StarTallyText, MapStars, FightCardDisplay,
-           FightCardBG, FightCardTimer, FightCardMatchesWon, lockedStrip, lockedText);
+           FightCardBG, FightCardTimer, FightCardMatchesWon, FightCardRewards, lockedStrip, lockedText);
     ACTIONS(f, OnClickDifficultyNormal, OnClickDifficultyHard, OnClickFightCardRewards);
 }
 
@@ -66,6 +67,7 @@ bool DifficultyStrip::ShowFightCardInfo(const LeagueData& league) {
     FightCardBG->SetColor(card->color);
     FightCardTimer->Start(card->ends);
     FightCardMatchesWon->SetText(FillText("!!FC_MATCHES_WON", {card->nextUnlockedQuestIndex}));
+    FightCardRewards->GetObject().SetActive(card->hasPrizes);
     return true;
 }
 

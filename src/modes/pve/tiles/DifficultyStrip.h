@@ -3,6 +3,7 @@
 #include "engine/base/Callback.h"
 #include "engine/scene/Component.h"
 
+class Button;
 class Countdown;
 class Image;
 class Label;
@@ -44,6 +45,7 @@ private:
     Ref<Image> FightCardBG;
     Ref<Countdown> FightCardTimer;
     Ref<Label> FightCardMatchesWon;
+    Ref<Button> FightCardRewards;
 
     Ref<SceneObject> lockedStrip;
     Ref<Label> lockedText;

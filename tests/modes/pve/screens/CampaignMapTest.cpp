@@ -2,6 +2,7 @@
 #include "engine/files/Assets.h"
 #include "engine/templates/Templates.h"
 #include "frontend/home/MainMenuController.h"
+#include "modes/fightcards/FightCardManager.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
@@ -240,6 +241,14 @@ TEST_F(CampaignMapTest, AThemeWithoutPicturesStillShowsTheLeague) {
     Won({1});
     Open();
     Play("wait reachable Q_Book_1_B_002/ring");
+}
+
+TEST_F(CampaignMapTest, AFightCardWithoutPrizesShowsNone) {
+    FightCardDataManager::Instance().LoadText(R"([{"FightCardID": "Card", "LeagueID": "League_Lunch"}])");
+    Build(R"({"class": "FightCardManager"})");
+    FightCardManager::Instance()->RebuildCurrentFightCards();
+    MapCylinderController::OpenCylinderMap(nullptr, 0, LeagueDataManager::Instance().GetData("League_Lunch"));
+    Play("wait exists FightCardDisplay \n expect gone FightCardRewards");
 }
 
 TEST_F(CampaignMapTest, WhatTheFactionGetsFliesAndIsGone) {

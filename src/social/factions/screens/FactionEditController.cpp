@@ -50,7 +50,8 @@ public:
             field->validator = PlayerText::KeepAllowed;
             field->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
         }
-        const AllianceLogoData* firstLogo = AllianceLogoDataManager::Instance().GetData(0);
+        const auto isFree = [&](const AllianceLogoData& logo) { return faction.IsLogoAvailable(logo.Filename); };
+        const AllianceLogoData* firstLogo = AllianceLogoDataManager::Instance().Find(isFree);
         if (!own && firstLogo) faction.Symbol = firstLogo->Name;
         ShowRules();
         ShowLogo();

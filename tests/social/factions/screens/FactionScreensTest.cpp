@@ -1,6 +1,7 @@
 #include "app/session/SessionManager.h"
 #include "core/language/Language.h"
 #include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
 #include "engine/input/Things.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
@@ -9,6 +10,7 @@
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionChatChannel.h"
 #include "social/factions/SampleFaction.h"
+#include "social/factions/tables/AllianceLogoData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -113,6 +115,18 @@ TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
                             expect gone Leave)",
                          caption, canJoin));
     }
+}
+
+TEST_F(FactionScreensTest, ANewFactionBeginsWithACrestThatItMayWear) {
+    AllianceLogoDataManager::Instance().LoadText(R"([
+        {"Name": "Duck", "Filename": "icons/clock", "Requirement": "Level:3"},
+        {"Name": "Goose", "Filename": "icons/trophy", "Cost": "SoftCurrency:2500"},
+        {"Name": "Snail", "Filename": "icons/heart"}])");
+    factions->SetPlayerAlliance({});
+    Open("frontEnd_allianceCreate", {});
+    const SpritePtr& logo = GetThing("logo").GetComponent<Image>()->GetSprite();
+    ASSERT_TRUE(logo);
+    EXPECT_EQ(logo->GetName(), "icons/heart");
 }
 
 TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {

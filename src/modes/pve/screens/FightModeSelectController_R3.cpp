@@ -6,6 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuButton.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/fightcards/IFightCards.h"
@@ -71,9 +72,19 @@ const LeagueData* FindFeaturedEvent() {
     return next;
 }
 
+/// Returns when the league closes. There is none for a null or closed league.
+std::optional<DateTime> GetEnd(const LeagueData* league) {
+    if (!league || !league->IsActive()) return std::nullopt;
+    const std::optional<IFightCards::Standing> card = Neighbour<IFightCards>().GetStanding(league->ID);
+    return card ? card->ends : QZUtils::EpochToDateTime(league->GetEndTimestamp());
+}
+
 /// The tournament's tile on the hub. The `MenuButton` beside it gives it its lock and its badge.
 class PvpHubTile : public Component {
 public:
+    /// Raised when the server has told whether there is a tournament.
+    Event<> refreshed;
+
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, menuButton,
@@ -82,6 +93,13 @@ public:
     }
 
     void OnEnable() override { Refresh(); }
+
+    /// Returns when the running tournament ends. There is none for a player who may not enter it yet.
+    std::optional<DateTime> GetEnd() const {
+        const std::optional<IPvp::Tournament> tournament = Neighbour<IPvp>().GetActiveTournament();
+        if (!tournament || !BottomMenuController::IsMenuUnlocked(MenuType::PVPHub)) return std::nullopt;
+        return tournament->end;
+    }
 
     /// It shows what is known at once, and again when the server has answered.
     void Refresh() {
@@ -93,6 +111,7 @@ private:
     Routine PVPRefresh() {
         co_await Answer([](Completion loaded) { Neighbour<IPvp>().RefreshTournamentAndStanding(loaded); });
         Populate();
+        refreshed.Raise();
     }
 
     void Populate() {
@@ -157,12 +176,26 @@ public:
 private:
     void MenuShowFunc() {
         PopulatePVE();
-        PopulateEvents();
+        pvpTile->refreshed.Connect(this, &FightModeSelectController_R3::SortWays);
         pvpTile->Refresh();
         const std::vector<Ref<ModeSelectPVETile>> dailies =
             Neighbour<IFightCards>().ShowCardTiles(*fightCardRoot, true);
         dailyTile = dailies.empty() ? nullptr : dailies.front();
         fightCardRoot->SetActive(!dailies.empty());
+        PopulateEvents();
+    }
+
+    /// What ends first stands on top, and what is not open at the foot.
+    void SortWays() {
+        struct Way {
+            Ref<SceneObject> plate;
+            std::optional<DateTime> end;
+        };
+        std::array ways{Way{eventsButton->GetObject(), GetEnd(FindFeaturedEvent())},
+                        Way{pvpTile->GetObject(), pvpTile->GetEnd()},
+                        Way{fightCardRoot, GetEnd(dailyTile ? dailyTile->GetLeague() : nullptr)}};
+        std::ranges::stable_sort(ways, {}, [](const Way& way) { return way.end.value_or(DateTime::max()); });
+        for (const Way& way : ways) way.plate->SetAsLastSibling();
     }
 
     void PopulatePVE() {
@@ -183,6 +216,7 @@ private:
     void PopulateEvents() {
         const LeagueData* event = FindFeaturedEvent();
         eventsButton->GetObject().SetActive(event != nullptr);
+        SortWays();
         if (!event) return;
         const bool isOpen = event->IsActive();
         eventsButton->SetInteractable(isOpen);

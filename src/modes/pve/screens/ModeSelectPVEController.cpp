@@ -16,6 +16,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "social/feud/IFeud.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -124,7 +125,8 @@ void ModeSelectPVEController::Populate() {
         SortLTE();
         Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_events");
     }
-    emptyNotice->SetActive(leagues.empty() && fcTiles.empty());
+    const bool hasFeud = mode == Mode::LTE && !Neighbour<IFeud>().GetAnnouncements().empty();
+    emptyNotice->SetActive(leagues.empty() && fcTiles.empty() && !hasFeud);
     if (!focusLeague && mode == Mode::PVE) focusLeague = Campaign::FindFurthestLeague(GetDifficulty());
     if (!focusLeague && !leagues.empty()) focusLeague = leagues.front();
     focusing.Stop();

@@ -27,6 +27,11 @@ std::string DescribeHealthPack(const CurrencyData& healthPack) {
                      {"cap_increase_base", static_cast<int>(ranksPerPack * MiscParams::HealthPackBankRatio())}});
 }
 
+/// Its amount is a share of the full health.
+bool IsFeudHealth(const RewardEntry& reward) {
+    return reward.GetItemID() == "FF_LootBox_Health";
+}
+
 }  // namespace
 
 void ItemInfo::Show(const RewardEntry& reward, SceneObject& tile, bool noRedirect) {
@@ -53,7 +58,10 @@ std::string ItemInfo::FormatAmount(int amount) {
 
 std::string ItemInfo::FormatCount(const RewardEntry& reward) {
     if (reward.ItemRewarded.Boost) return CountdownTexts::BuildBoostNarrowTimeLeftString(reward.Amount);
-    // This one is a share of the full health.
-    if (reward.GetItemID() == "FF_LootBox_Health") return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
+    if (IsFeudHealth(reward)) return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
     return "x" + FormatAmount(reward.GetItemCount());
+}
+
+std::string ItemInfo::GetNote(const RewardEntry& reward) {
+    return IsFeudHealth(reward) ? QelLocalization::Get("!!REWARD_FEUD_HEALTH_NOTE") : "";
 }

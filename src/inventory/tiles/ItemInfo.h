@@ -19,5 +19,7 @@ std::string Describe(const InventoryItem& item);
 std::string FormatAmount(int amount);
 /// Writes "x5", or for a boost the time that it lasts.
 std::string FormatCount(const RewardEntry& reward);
+/// Says what a reward is that does not go into the bag. It is empty for any other.
+std::string GetNote(const RewardEntry& reward);
 
 }  // namespace ItemInfo

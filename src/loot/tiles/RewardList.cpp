@@ -4,6 +4,7 @@
 #include "battle/board/tables/SpawnItemsData.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "icons/ItemIcons.h"
@@ -35,7 +36,7 @@ COMPONENT(LevelDropRewardList);
 
 void RewardListItem::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, rewardIcon, rewardCount, rarityStars, checkIcon, showTween, showCheckMarkTween);
+    FIELDS(f, rewardIcon, rewardCount, rewardNote, rarityStars, checkIcon, showTween, showCheckMarkTween);
     ACTIONS(f, OnClick);
 }
 
@@ -45,12 +46,22 @@ void RewardListItem::Set(const RewardEntry& newReward) {
     const bool isCounted = item.Currency || item.Boost;
     rewardCount->SetText(isCounted ? ItemInfo::FormatCount(reward) : "");
     rewardCount->GetObject().SetActive(isCounted);
+    ShowNote(ItemInfo::GetNote(reward));
     const int rarity = GetShardRarity(reward);
     rarityStars->SetStars(rarity);
     rarityStars->GetObject().SetActive(rarity > 0);
     checkIcon->SetActive(false);
     ItemIcons::LoadTileIcon(rewardIcon, reward);
     showTween->Play();
+}
+
+void RewardListItem::ShowNote(const std::string& note) {
+    rewardNote->SetText(note);
+    SceneObject& place = rewardNote->GetObject();
+    if (place.IsActiveSelf() == !note.empty()) return;
+    place.SetActive(!note.empty());
+    const float width = place.GetRect().GetSize().x;
+    GetRect().SetSizeDelta(GetRect().GetSizeDelta() + Vec2(note.empty() ? -width : width, 0));
 }
 
 void RewardListItem::SetCheck(bool isChecked) {

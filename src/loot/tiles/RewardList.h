@@ -11,7 +11,8 @@ class LevelData;
 class Stars;
 class UITweenController;
 
-/// One reward on a slot, 138 x 68: its icon, its count, and a check once it is collected. A tap describes it.
+/// One reward on a slot, 138 x 68: its icon, its count, and a check once it is collected. A tap describes it. The slot
+/// is wider for a reward that needs a word with it.
 class RewardListItem : public Component {
 public:
     void Describe(Fields& f) override;
@@ -23,9 +24,10 @@ public:
 
 private:
     void OnClick();
+    void ShowNote(const std::string& note);
 
     Ref<Image> rewardIcon;
-    Ref<Label> rewardCount;
+    Ref<Label> rewardCount, rewardNote;
     Ref<Stars> rarityStars;
     Ref<SceneObject> checkIcon;
     Ref<UITweenController> showTween;

@@ -19,6 +19,7 @@
 #include "inventory/tiles/ItemTileScript.h"
 #include "loot/RewardManager.h"
 #include "loot/evolution/EvoSequenceController.h"
+#include "loot/rules/RewardLists.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -208,9 +209,8 @@ private:
     }
 
     Routine ShowBaseRewards(std::vector<RewardEntry> rewards) {
-        for (const RewardEntry& reward : rewards) {
-            if (!reward.HasItem()) continue;
-            rewardList->Add(reward.GetKept());
+        for (const RewardEntry& reward : RewardCombine::SumKept(rewards)) {
+            rewardList->Add(reward);
             if (!isHurried) PlaySoundEffect(prizeSound);
             co_await Pause(0.2f);
         }

@@ -3,6 +3,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -46,10 +47,15 @@ bool FillsABar(const RewardEntry& reward) {
 
 void ChestRevealScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, prize, chestName, box, rays, reward, rewardContainer, rewardTitle, rewardAmount, slots, rewardCountBadge,
-           rewardCount, button, skipButton, rewardOpenTween, rewardOverflowTween, buttonInTween, revealSound,
-           revealQuickSound, claimTitle, skippingTimeScale);
+    FIELDS(f, frame, prize, chestName, box, rays, reward, rewardContainer, rewardTitle, rewardAmount, slots,
+           rewardCountBadge, rewardCount, button, skipButton, rewardOpenTween, rewardOverflowTween, buttonInTween,
+           revealSound, revealQuickSound, claimTitle, skippingTimeScale);
     ACTIONS(f, OnClaimRewards, OnClickTapToSkip);
+}
+
+void ChestRevealScreen::OnCreate() {
+    ShowScreen::OnCreate();
+    wholeHeight = frame->GetRect().GetSizeDelta().y;
 }
 
 Routine ChestRevealScreen::PushRoutine(ScreenInfo info) {
@@ -112,6 +118,7 @@ std::vector<RewardEntry> ChestRevealScreen::Arrange(std::vector<RewardEntry> rew
 
 void ChestRevealScreen::ShowBox(ChestLook look, std::string_view name) {
     SetChestName(name);
+    SetFrameHeight(wholeHeight);
     box->SetModel(boxModels[static_cast<int>(look)]);
     rays->SetActive(false);
     rewardCountBadge->SetActive(false);
@@ -152,6 +159,19 @@ Routine ChestRevealScreen::OpenBox(std::vector<RewardEntry> rewards) {
     box->Finish();
     rewardTitle->SetText("");
     rewardAmount->SetText("");
+}
+
+// The title lies on the frame's upper end, and the plate that leads on at its foot.
+Routine ChestRevealScreen::FitFrame(float contentHeight) {
+    constexpr float roomAround = 230;
+    constexpr float seconds = 0.2f;
+    const float height = std::min(contentHeight + roomAround, wholeHeight);
+    co_await Ramp(wholeHeight, height, PassesAtOnce() ? 0 : seconds, {this, &ChestRevealScreen::SetFrameHeight});
+}
+
+void ChestRevealScreen::SetFrameHeight(float height) {
+    RectTransform& rect = frame->GetRect();
+    rect.SetSizeDelta({rect.GetSizeDelta().x, height});
 }
 
 // A tap may come while the trunk still rattles.

@@ -17,6 +17,7 @@ class UITweenController;
 class ChestRevealScreen : public ShowScreen {
 public:
     void Describe(Fields& f) override;
+    void OnCreate() override;
     Routine PushRoutine(ScreenInfo info) override;
     Routine PopRoutine() override;
     void PostPush() override;
@@ -37,6 +38,8 @@ protected:
     void ShowBox(ChestLook look, std::string_view name);
     void SetChestName(std::string_view keyOrText);
     Routine OpenBox(std::vector<RewardEntry> rewards);
+    /// Shrinks the frame to what takes the chest's place, until the next chest comes.
+    Routine FitFrame(float contentHeight);
 
     /// These two end at once when the player skips, except where skipping only speeds up.
     Routine Pause(float seconds);
@@ -57,6 +60,7 @@ private:
     };
 
     Routine Run();
+    void SetFrameHeight(float height);
     Routine BurstOpen();
     /// Offers an empty slot for each of so many rewards, as far as there are any.
     void LayOutSlots(size_t count);
@@ -71,6 +75,7 @@ private:
     void OnClickTapToSkip();
     void SpeedUp();
 
+    Ref<SceneObject> frame;
     Ref<Label> chestName;
     Ref<GachaBoxScript> box;
     Ref<SceneObject> rays;
@@ -96,6 +101,8 @@ private:
     float skippingTimeScale = 0;
 
     Surroundings surroundings;
+    /// The frame has this height while a chest opens in it.
+    float wholeHeight = 0;
     Ref<CharacterRewardItem> characterRewardItem;
     bool isShardTileDone = false;
     bool isSkipping = false;

@@ -1,6 +1,7 @@
 #include "core/events/GlobalEvent.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "inventory/chests/ChestRevealScreen.h"
 #include "loot/RewardEvents.h"
@@ -80,14 +81,12 @@ private:
         std::erase_if(rewardEntries, [](const RewardEntry& reward) { return !reward.HasItem(); });
         if (rewardEntries.empty()) co_return CloseScreen();
         co_await OpenBox(rewardEntries);
-        ShowTogether();
-    }
-
-    void ShowTogether() {
         RewardCombine all;
         all.AddRewards(rewardEntries);
         prizeGrid->Show(all.GetList());
         summaryTween->Play();
+        const float height = prizeGrid->GetRect().GetSizeDelta().y;
+        co_await FitFrame(height);
     }
 
     Routine FetchRewards() {

@@ -1,4 +1,5 @@
 #include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -76,6 +77,9 @@ private:
         // A few rewards stand in the middle.
         RewardsScroller->content->SetPivot({rewards.size() < scrolls ? 0.5f : 0, 1});
         RewardGroups[1]->SetActive(rewards.size() >= twoLines);
+        const float roomOfTwoLines = RewardsScroller->GetRect().GetSizeDelta().y;
+        const float height = rewards.size() < twoLines ? roomOfTwoLines / 2 : roomOfTwoLines;
+        co_await FitFrame(height);
         std::vector<Ref<ChestRewardHolder>> holders;
         for (size_t i = 0; i < rewards.size(); ++i) {
             const bool isBelow = rewards.size() >= twoLines && i % 2 == 1;

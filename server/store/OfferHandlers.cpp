@@ -63,8 +63,11 @@ LimitedOffersRefreshedMessage RefreshLimitedOffers(Call& call, const RefreshLimi
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("buy", "Buy");
     player.Charge(params.SeasonStoreRefreshCurrencyID, params.SeasonStoreRefreshCurrencyAmount);
-    PlayerOffers::Of(call).RollSeason(&player);
-    return {PlayerOffers::Of(call).Describe(OfferTypeEnum::SeasonStore)};
+    PlayerOffers& offers = PlayerOffers::Of(call);
+    offers.RollSeason();
+    JsonArray drawn = offers.Describe(OfferTypeEnum::SeasonStore);
+    if (drawn.empty()) Refuse(ErrorCode::NotNow);
+    return {std::move(drawn)};
 }
 HANDLER(RefreshLimitedOffers);
 

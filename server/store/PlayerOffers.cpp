@@ -109,13 +109,13 @@ PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOff
 }
 
 // Those that were not on the shelf are drawn first, so that a paid refresh brings something new.
-void PlayerOffers::RollSeason(const IWrestlerOwner* buyer) {
+void PlayerOffers::RollSeason() {
     std::vector<const OfferDefinition*> offers = FindAll(OfferTypeEnum::SeasonStore);
+    std::erase_if(offers,
+                  [this](const OfferDefinition* offer) { return offer->SellsWrestlerOf(StoredPlayer::Of(call)); });
     for (size_t i = offers.size(); i > 1; --i)
         std::swap(offers[i - 1], offers[QelRandom::GetRandomIndex(static_cast<int>(i))]);
     std::ranges::stable_partition(offers, [this](const OfferDefinition* offer) { return !IsMade(*offer); });
-    std::ranges::stable_partition(
-        offers, [=](const OfferDefinition* offer) { return !buyer || !offer->SellsWrestlerOf(*buyer); });
     offers.resize(std::clamp<size_t>(StoreParams::Get().SeasonStoreNumberToDisplay, 0, offers.size()));
 
     stored.seasonOfferIds.clear();
@@ -131,8 +131,10 @@ OfferState PlayerOffers::GetState(std::string_view offerId) const {
 }
 
 bool PlayerOffers::IsMade(const OfferDefinition& offer) const {
+    const bool signsWrestler =
+        offer.OfferType == OfferTypeEnum::SeasonStore || offer.OfferType == OfferTypeEnum::Character;
+    if (signsWrestler && offer.SellsWrestlerOf(StoredPlayer::Of(call))) return false;
     if (offer.OfferType == OfferTypeEnum::SeasonStore) return std::ranges::count(stored.seasonOfferIds, offer.ID) > 0;
-    if (offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(StoredPlayer::Of(call))) return false;
     return offer.RequiresOffer.empty() || GetState(offer.RequiresOffer).bought > 0;
 }
 

@@ -3,7 +3,6 @@
 #include "store/tables/OffersData.h"
 
 class Call;
-class IWrestlerOwner;
 class OfferDefinition;
 struct OfferState;
 struct StoredOffers;
@@ -35,9 +34,8 @@ public:
     void FillBanks();
     void SetFill(std::string_view offerId, int fill);
     void Reset(std::string_view offerId);
-    /// Gives the season store another stock for the rest of its period. A `buyer` who pays for that is spared the
-    /// shards of wrestlers whom he has, as long as there are others.
-    void RollSeason(const IWrestlerOwner* buyer = nullptr);
+    /// Gives the season store another stock for the rest of its period: shards of wrestlers whom he does not have yet.
+    void RollSeason();
 
 private:
     bool IsMade(const OfferDefinition& offer) const;

@@ -148,6 +148,7 @@ private:
         Add<StoreOfferTile>({banners.begin(), others}, {.columns = 1});
         SeasonShelf::AddTo(*list, season);
         Add<StoreOfferTile>({others, banners.end()}, {.columns = 1});
+        FurtherWays::AddGrabBags(*list);
     }
 
     void ShowSupplies(const Orders& offers) {
@@ -157,7 +158,6 @@ private:
         Add<StorePackTile>(TakePackagesOf(packages, CurrencyIds::SoftCurrency), {"!!CURRENCY_SOFT"});
         packages.insert(packages.begin(), offers.begin(), offers.end());
         Add<StorePackTile>(packages, {"!!STORE_SHELF_CORNER"});
-        FurtherWays::AddGrabBags(*list);
         FurtherWays::AddAdverts(*list);
     }
 

@@ -32,7 +32,7 @@ void SeasonShelf::AddTo(TileList& list, Ref<SeasonStore> store) {
         tile.Setup(StoreOrder::Of(offer), static_cast<int>(std::ranges::find(offers, offer) - offers.begin()));
         if (store->IsRefreshing()) tile.DisableTile();
     };
-    list.Add<StoreSeasonOfferTile>(offers, fill, {.columns = 3});
+    list.Add<StoreSeasonOfferTile>(offers, fill, {.columns = std::min(static_cast<int>(offers.size()), 3)});
 }
 
 void SeasonShelf::Describe(Fields& f) {

@@ -138,14 +138,26 @@ TEST_F(StoreHandlersTest, TheSeasonStoreSellsOnlyItsStockAndChangesItByTimeOrFor
     EXPECT_EQ(Post(Buy(*refreshed.back())).GetErrorCode(), ErrorCode::NotNow);
 }
 
-TEST_F(StoreHandlersTest, APaidDrawOffersNoShardsOfWrestlersWhomThePlayerHas) {
+TEST_F(StoreHandlersTest, TheSeasonStoreSellsOnlyShardsOfWrestlersWhomThePlayerLacks) {
+    const auto getIds = [](const std::vector<OfferPtr>& offers) {
+        std::vector<std::string> ids;
+        for (const OfferPtr& offer : offers) ids.push_back(offer->ID);
+        return ids;
+    };
     for (const char* key : {"boogie", "diva", "lobster", "chef", "gardener", "mothwing", "robot", "oma"})
         Give(std::string("CH_") + key);
-    for (int draw = 0; draw < 2; ++draw) {
-        std::vector<std::string> ids;
-        for (const OfferPtr& offer : ReadOffers(Ask(RefreshLimitedOffersRequest()).offers)) ids.push_back(offer->ID);
-        EXPECT_THAT(ids, testing::ElementsAre("Offer_Season_phantom", "Offer_Season_owl", "Offer_Season_yeti"));
-    }
+    const auto areLeft = testing::ElementsAre("Offer_Season_phantom", "Offer_Season_owl", "Offer_Season_yeti");
+    EXPECT_THAT(getIds(ReadOffers(Ask(RefreshLimitedOffersRequest()).offers)), areLeft);
+    now += 24h;
+    EXPECT_THAT(getIds(GetSeason()), areLeft);
+
+    // Whoever has been signed leaves the shelf at once, and nobody pays for an empty one.
+    Give("CH_owl");
+    EXPECT_THAT(getIds(GetSeason()), testing::ElementsAre("Offer_Season_phantom", "Offer_Season_yeti"));
+    for (const char* key : {"phantom", "yeti"}) Give(std::string("CH_") + key);
+    const int coins = Held("SoftCurrency");
+    EXPECT_EQ(Post(RefreshLimitedOffersRequest()).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(Held("SoftCurrency"), coins);
 }
 
 TEST_F(StoreHandlersTest, AWrestlerIsNotOfferedToWhoeverHasHim) {

@@ -1,5 +1,4 @@
 #include "engine/routines/Waits.h"
-#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -18,6 +17,7 @@ namespace {
 /// From this number on, the summary uses two lines, and then scrolls.
 constexpr size_t twoLines = 4;
 constexpr size_t scrolls = 6;
+constexpr float lineHeight = 236;
 
 /// One reward of the summary, with its name. It keeps its place free until it is filled.
 class ChestRewardHolder : public Component {
@@ -77,8 +77,7 @@ private:
         // A few rewards stand in the middle.
         RewardsScroller->content->SetPivot({rewards.size() < scrolls ? 0.5f : 0, 1});
         RewardGroups[1]->SetActive(rewards.size() >= twoLines);
-        const float roomOfTwoLines = RewardsScroller->GetRect().GetSizeDelta().y;
-        const float height = rewards.size() < twoLines ? roomOfTwoLines / 2 : roomOfTwoLines;
+        const float height = rewards.size() < twoLines ? lineHeight : 2 * lineHeight;
         co_await FitFrame(height);
         std::vector<Ref<ChestRewardHolder>> holders;
         for (size_t i = 0; i < rewards.size(); ++i) {

@@ -76,13 +76,13 @@ SendHealRequestRequest::Reply SendHealRequest(Call& call, const SendHealRequestR
     HealRequests::RemoveExpired(call, faction);
     const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
     const auto isOwn = [&](const HealRequest& record) { return record.userId == call.playerId; };
-    if (std::ranges::count_if(faction.help, isOwn) >= MiscParams::HealRequestSlotCount())
-        Refuse(ErrorCode::LimitReached);
     if (std::ranges::any_of(faction.help, [&](const HealRequest& record) {
             return isOwn(record) && record.wrestlerId == request.wrestlerId;
         })) {
         Refuse(ErrorCode::NotNow);
     }
+    if (std::ranges::count_if(faction.help, isOwn) >= MiscParams::HealRequestSlotCount())
+        Refuse(ErrorCode::LimitReached);
     // Who calls for hearts describes no injury, though the superstar may have one.
     const int64_t recovery = wrestler.IsInjured() && request.timeExpire != 0 ? wrestler.GetTimeOfRecovery() : 0;
     HealRequests::Send(call, faction, call.playerId, request.wrestlerId,

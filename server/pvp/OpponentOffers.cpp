@@ -20,6 +20,9 @@ constexpr int fewestOpponents = 3;
 constexpr double weakestTeam = 0.85;
 /// So many rank points above the lowest league, it may have twice that talent.
 constexpr double pointsToDoubleTalent = 100;
+/// Over so many rank points, the weakest teams gain the talent of the player's best one, until the league allows no
+/// more.
+constexpr double pointsToOutgrowPlayer = 500;
 
 /// The talent of the best team that the player could send. The injured count, since they can be healed.
 int GetBestTalent(Call& call) {
@@ -33,14 +36,16 @@ int GetBestTalent(Call& call) {
     return std::accumulate(talents.begin(), talents.end(), 0);
 }
 
-/// The talent of those whom the cast sends against the player. However good he is, they keep to what his league's row
-/// says. In the lowest league they send nobody whom a newcomer could not beat, and above it they get bolder bit by bit.
+/// The talent of those whom the cast sends against the player. It follows his best team, so he has rivals however good
+/// he gets; but they keep to the most that his league's row allows. In the lowest league they send nobody whom a
+/// newcomer could not beat, and above it they get bolder bit by bit.
 TalentLimits GetTalentLimits(Call& call, const TournamentPlace& own) {
     const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
     const PVPLeaderboardData* second = leagues.GetLeagueAbove(*leagues.GetData(0));
     const int climbed = second ? std::max(own.points - second->RankPointRangeStart, 0) : 0;
     const int best = GetBestTalent(call);
-    return {.least = std::min(static_cast<int>(weakestTeam * best), leagues.GetLeagueFor(own.points).BotMaxTalent),
+    const int least = static_cast<int>(best * (weakestTeam + climbed / pointsToOutgrowPlayer));
+    return {.least = std::min(least, leagues.GetLeagueFor(own.points).BotMaxTalent),
             .most = static_cast<int>(best * (1 + climbed / pointsToDoubleTalent))};
 }
 

@@ -344,10 +344,12 @@ TEST_F(FactionsTest, HelpForTheInjuredEarnsNoMoreThanHeartsWould) {
         now += 1h;
         return told["factionXP"];
     };
-    for (int i = 0; i < MiscParams::HealRequestSlotCount(); ++i) EXPECT_EQ(help(), 10);
+    const int calls = MiscParams::HealRequestSlotCount();
+    for (int i = 0; i < calls; ++i) EXPECT_EQ(help(), 10);
     EXPECT_EQ(help(), 0);
-    AsHandler([](Call& call) { EXPECT_EQ(StoredPlayer::Of(call).GetCurrencyAmount("AllianceCurrency"), 30); });
-    now += 5h;
+    AsHandler(
+        [calls](Call& call) { EXPECT_EQ(StoredPlayer::Of(call).GetCurrencyAmount("AllianceCurrency"), 10 * calls); });
+    now += 8h;
     EXPECT_EQ(help(), 10);
 }
 

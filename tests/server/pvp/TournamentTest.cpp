@@ -248,9 +248,19 @@ TEST_F(TournamentTest, AGrownTeamMeetsTheBestOfItsLeagueUnlessItFightsElsewhere)
         std::erase_if(opponents, [&](const GROpponentData& opponent) { return opponent.ID == bert.id; });
         return std::ranges::min(opponents, {}, &GROpponentData::talent).talent;
     };
-    const int most = PVPLeaderboardDataManager::Instance().GetData(0)->BotMaxTalent;
+    const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
+    const int most = leagues.GetData(0)->BotMaxTalent;
     EXPECT_GT(getLeastTalent(false), most * 0.8);
     EXPECT_LT(getLeastTalent(true), most * 0.5);
+
+    // Further up, even the weakest is a match for him.
+    int own = 0;
+    AsHandler([&](Call& call) {
+        const int points = leagues.GetData(1)->RankPointRangeEnd;
+        call.db.Run("UPDATE tournament_places SET points = ? WHERE player = ?", {points, anna.id});
+        for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) own += wrestler->Talent();
+    });
+    EXPECT_GT(getLeastTalent(false), own);
 }
 
 TEST_F(TournamentTest, ANewcomerIsNotCrushedAfterHisFirstPromotion) {

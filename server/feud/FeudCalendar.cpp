@@ -1,6 +1,10 @@
 #include "server/feud/FeudCalendar.h"
 
+#include <set>
+
 #include "social/feud/tables/FactionFeudData.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -30,15 +34,30 @@ FeudRunRecord FindScheduled(int64_t time, std::chrono::seconds length = {}) {
     return first;
 }
 
+/// The feuds that take turns, and the seconds from one round of them to the next.
+struct Turns {
+    std::vector<const FactionFeudData*> feuds =
+        FactionFeudDataManager::Instance().FindAll([](const FactionFeudData& feud) { return feud.schedules.empty(); });
+    int64_t round = 0;
+
+    Turns() {
+        constexpr std::chrono::seconds rest{60};
+        if (!feuds.empty()) round = (feuds.back()->endTime + rest - feuds.front()->priorTime) / 1s;
+    }
+};
+
+/// The first time after `time` that lies a number of whole periods from `start`.
+int64_t FindRepetition(DateTime start, int64_t period, int64_t time) {
+    const int64_t passed = (time - QZUtils::EpochTime(start)) % period;
+    return time - passed + (passed < 0 ? 0 : period);
+}
+
 FeudRunRecord FindTurn(int64_t time) {
-    constexpr int64_t secondsOfRest = 60;
-    const auto takesTurns = [](const FactionFeudData& feud) { return feud.schedules.empty(); };
-    const std::vector<const FactionFeudData*> feuds = FactionFeudDataManager::Instance().FindAll(takesTurns);
+    const Turns turns;
+    const auto& feuds = turns.feuds;
     if (feuds.empty()) return {};
-    const int64_t first = QZUtils::EpochTime(feuds.front()->priorTime);
-    const int64_t round = QZUtils::EpochTime(feuds.back()->endTime) + secondsOfRest - first;
-    const int64_t secondsIntoRound = ((time - first) % round + round) % round;
-    const int64_t shift = time - secondsIntoRound - first;
+    const DateTime first = feuds.front()->priorTime;
+    const int64_t shift = FindRepetition(first, turns.round, time) - turns.round - QZUtils::EpochTime(first);
 
     // A feud is announced no sooner than the one before has ended.
     const auto getAnnouncement = [&](auto row) {
@@ -59,4 +78,21 @@ FeudRunRecord FeudCalendar::FindRun(int64_t time) {
     const FeudRunRecord turn = FindTurn(time);
     const std::chrono::seconds lastSecond(turn.endTime - 1 - turn.priorTime);
     return FindScheduled(turn.priorTime, lastSecond).id.empty() ? turn : FeudRunRecord();
+}
+
+std::optional<int64_t> FeudCalendar::FindNextStart(int64_t time) {
+    std::set<int64_t> starts;
+    const Turns turns;
+    for (const FactionFeudData* feud : turns.feuds) starts.insert(FindRepetition(feud->startTime, turns.round, time));
+    for (const FactionFeudData* feud : FactionFeudDataManager::Instance().GetDatabase()) {
+        for (const Schedule& schedule : feud->schedules) {
+            const DateTime start = schedule.start + feud->preparation;
+            starts.insert(schedule.repeat ? FindRepetition(start, std::chrono::weeks(1) / 1s, time)
+                                          : QZUtils::EpochTime(start));
+        }
+    }
+    // Some have to make room for others.
+    const auto takesPlace = [time](int64_t start) { return start > time && FindRun(start).startTime == start; };
+    const auto next = std::ranges::find_if(starts, takesPlace);
+    return next == starts.end() ? std::nullopt : std::optional(*next);
 }

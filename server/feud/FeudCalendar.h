@@ -9,5 +9,7 @@ namespace FeudCalendar {
 /// The scheduled feud that is on, or else the turn that was announced last, which may be over already. It has no id if
 /// there is none, or if the turn is left out for the sake of a scheduled feud.
 FeudRunRecord FindRun(int64_t time);
+/// When the first feud after `time` starts, if there is any.
+std::optional<int64_t> FindNextStart(int64_t time);
 
 }  // namespace FeudCalendar

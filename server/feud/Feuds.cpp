@@ -349,7 +349,10 @@ FeudRosterRecord Feuds::DescribeRoster() {
 std::optional<JsonObject> Feuds::DescribeRun(const FeudRunRecord& run) {
     const FactionFeudData* row = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
     if (!row) return {};
-    return row->MakeRow(run.id, run.priorTime, run.startTime, run.endTime);
+    JsonObject described = row->MakeRow(run.id, run.priorTime, run.startTime, run.endTime);
+    if (const std::optional<int64_t> next = FeudCalendar::FindNextStart(run.endTime - 1))
+        described[FactionFeudData::nextStartColumn] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(*next));
+    return described;
 }
 
 FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {

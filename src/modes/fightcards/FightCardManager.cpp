@@ -19,6 +19,7 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
 GAME_FEATURE(FightCardManager);
@@ -186,11 +187,22 @@ bool FightCardManager::CheckAndShowWarning(bool, Callback<> leave) {
     return false;
 }
 
-std::string FightCardManager::FindBooking(const WrestlerPtr& wrestler) const {
+std::optional<IFightCards::Booking> FightCardManager::FindBooking(const WrestlerPtr& wrestler) const {
     for (const FightCardPtr& card : cards) {
-        if (std::ranges::count(card->GetMembers(), wrestler) > 0) return QelLocalization::Get(card->data.League->Name);
+        const LeagueData& league = *card->data.League;
+        if (std::ranges::count(card->GetMembers(), wrestler) > 0)
+            return Booking{league.ID, QelLocalization::Get(league.Name), QZUtils::EpochToDateTime(card->ends)};
     }
-    return {};
+    return std::nullopt;
+}
+
+void FightCardManager::OfferToQuit(std::string_view leagueId) {
+    const FightCardPtr card = FindCard(leagueId);
+    if (!card) return;
+    SimplePopupController::Instance()->ShowPrompt({.title = "!!FC_QUIT_TITLE",
+                                                   .body = "!!FC_QUIT_DESC",
+                                                   .positiveCallback = [card] { ShowResults(card, true); },
+                                                   .buttonText = "!!BUTTON_LEAVE"});
 }
 
 std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_view leagueId) const {

@@ -34,7 +34,8 @@ public:
     void RefreshWrestlerListInFightCards() override;
     std::vector<SlotBucket> GetCurrentSlotBuckets() const override;
     bool CheckAndShowWarning(bool isHeadingHome, Callback<> leave) override;
-    std::string FindBooking(const WrestlerPtr& wrestler) const override;
+    std::optional<Booking> FindBooking(const WrestlerPtr& wrestler) const override;
+    void OfferToQuit(std::string_view leagueId) override;
     std::shared_ptr<MatchKind> MakeMatch(const QuestData& quest) const override;
     std::optional<Standing> GetStanding(std::string_view leagueId) const override;
     Match GetMatch(std::string_view leagueId, std::string_view questId) const override;

@@ -39,8 +39,17 @@ public:
     virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
     /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
     virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
-    /// The name of the card in which the player's superstar is booked, or an empty text.
-    virtual std::string FindBooking(const WrestlerPtr&) const { return {}; }
+    /// A card that has one of the player's superstars.
+    struct Booking {
+        std::string leagueId;
+        /// Translated.
+        std::string cardName;
+        DateTime ends;
+    };
+    /// None for a superstar who is free.
+    virtual std::optional<Booking> FindBooking(const WrestlerPtr&) const { return {}; }
+    /// Offers the player to give up a card that he has entered. That frees his line-up.
+    virtual void OfferToQuit(std::string_view /*leagueId*/) {}
     /// What a fight for that quest of a card is for.
     virtual std::shared_ptr<MatchKind> MakeMatch(const QuestData&) const { return {}; }
 

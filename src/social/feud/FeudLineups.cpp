@@ -1,13 +1,15 @@
 #include "social/feud/FeudLineups.h"
 
 #include "core/text/FillText.h"
-#include "modes/fightcards/IFightCards.h"
+#include "modes/lineup/rules/LineupAutoFill.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/feud/FactionFeudManager.h"
 #include "social/feud/FeudLineup.h"
 #include "social/feud/FeudModal.h"
 #include "social/feud/tables/FactionFeudScoring.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -17,6 +19,13 @@ std::string DescribeMember(const std::string& playerId) {
     return member
                ? FillText("!!FF_MEMBER_NOTE", {member->GetRoleName(), member->PlayerLevel, member->GetLastOnlineText()})
                : "";
+}
+
+std::vector<WrestlerPtr> ListPlaces(const FactionFeudMember& member) {
+    std::vector<WrestlerPtr> places;
+    for (const FactionFeudMember::Lineup& team : member.lineups)
+        places.insert(places.end(), team.wrestlers.begin(), team.wrestlers.end());
+    return places;
 }
 
 }  // namespace
@@ -37,12 +46,11 @@ void OpenFeudLineup(const FactionFeudMember& member) {
         .secondaryColor1 = feud->secondaryColor1,
         .secondaryColor2 = feud->secondaryColor2,
         .slots = feud->slots,
+        .wrestlers = ListPlaces(member),
         .MinSuperstarsRequired = feud->MinSuperstarsRequired,
         .startTime = feud->startTime,
         .endTime = feud->endTime,
         .getMultiplier = [](int talent) { return FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent); }};
-    for (const FactionFeudMember::Lineup& team : member.lineups)
-        lineup.wrestlers.insert(lineup.wrestlers.end(), team.wrestlers.begin(), team.wrestlers.end());
     if (member.ID == GRPlayerData::Current().ID && !feuds->IsPlayerTeamSet())
         lineup.save = [isFirst = member.GetTotalWrestlerCount() == 0](const std::vector<WrestlerPtr>& places,
                                                                       Completion saved) {
@@ -56,9 +64,22 @@ void OpenFeudLineup(const FactionFeudMember& member) {
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", lineup));
 }
 
-std::string FindBooking(const FactionFeudMember& player) {
+std::optional<IFightCards::Booking> FindBooking(const FactionFeudMember& player) {
     for (const WrestlerPtr& wrestler : player.GetWrestlers()) {
-        if (std::string card = Neighbour<IFightCards>().FindBooking(wrestler); !card.empty()) return card;
+        if (auto booking = Neighbour<IFightCards>().FindBooking(wrestler)) return booking;
     }
-    return {};
+    return std::nullopt;
+}
+
+std::vector<WrestlerPtr> ReplaceBooked(const LineupSlots& places, std::vector<WrestlerPtr> lineup) {
+    const auto isBooked = [](const WrestlerPtr& place) { return place && place->InFightCard; };
+    std::ranges::replace_if(lineup, isBooked, WrestlerPtr());
+    return LineupAutoFill(places, GRResourceData::Current().GetWrestlers(), std::move(lineup)).lineup;
+}
+
+bool CanReplaceBooked(const FactionFeudMember& player) {
+    const std::shared_ptr<const FactionFeudData> feud = FactionFeudManager::Instance()->GetFeud();
+    std::vector<WrestlerPtr> lineup = ReplaceBooked(LineupSlots(feud->slots), ListPlaces(player));
+    std::erase(lineup, nullptr);
+    return std::ssize(lineup) >= feud->MinSuperstarsRequired;
 }

@@ -1,11 +1,15 @@
 #pragma once
 
-#include <string>
+#include "modes/fightcards/IFightCards.h"
 
 class FactionFeudMember;
+class LineupSlots;
 
 /// Opens the line-ups of somebody in the running feud. The player can change his own until he joins the team.
 void OpenFeudLineup(const FactionFeudMember& member);
-/// The name of the fight card that has booked one of the player's superstars since he saved these line-ups, or an empty
-/// text.
-std::string FindBooking(const FactionFeudMember& player);
+/// The fight card that has booked one of the player's superstars since he saved these line-ups.
+std::optional<IFightCards::Booking> FindBooking(const FactionFeudMember& player);
+/// Puts the player's best free superstars into the empty places, and into those of whoever is booked on a fight card.
+std::vector<WrestlerPtr> ReplaceBooked(const LineupSlots& places, std::vector<WrestlerPtr> lineup);
+/// Whether enough of the player's superstars are free to go on without those who are booked.
+bool CanReplaceBooked(const FactionFeudMember& player);

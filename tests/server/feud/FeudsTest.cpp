@@ -140,6 +140,20 @@ TEST_F(FeudsTest, AScheduledFeudTakesPlaceOnlyThenAndTheOthersMakeRoom) {
     }
 }
 
+TEST_F(FeudsTest, TheGameHearsWhenTheNextFeudStarts) {
+    const auto getNextStart = [this](std::chrono::seconds timeOnSaturday) {
+        now = std::chrono::sys_days(std::chrono::year(2030) / 1 / 12) + timeOnSaturday;
+        return QZUtils::LoadString(*Ask(GetFeudStateRequest()).feud, FactionFeudData::nextStartColumn, "");
+    };
+    EXPECT_EQ(getNextStart(12h + 8min), "2030-01-12T12:10:30Z");
+    EXPECT_EQ(getNextStart(12h + 18min), "2030-01-12T12:20:30Z") << "The round begins again.";
+    EXPECT_EQ(getNextStart(19h + 58min), "2030-01-12T20:00:30Z") << "The scheduled one takes the place of a turn.";
+    EXPECT_EQ(getNextStart(20h + 8min), "2030-01-12T20:10:30Z");
+    FactionFeudDataManager::Instance().LoadText(R"([
+        {"FactionWarID": "Once", "schedules": [["2030-01-19T10:00", "2030-01-19T12:00", false]]}])");
+    EXPECT_EQ(getNextStart(7 * 24h + 11h), "");
+}
+
 TEST_F(FeudsTest, FeudsWhoseTimesMeetTakePlaceOneAfterTheOther) {
     FactionFeudDataManager::Instance().LoadText(R"([
         {"FactionWarID": "Turn", "PrepTime": "2030-01-12T09:00", "StartTime": "2030-01-12T09:00", "EndTime": "2030-01-12T10:00"},

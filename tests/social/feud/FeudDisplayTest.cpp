@@ -103,18 +103,29 @@ TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
 
 TEST_F(FeudHubTest, WhoeverIsBookedOnAFightCardHasToBeReplacedBeforeThePlayerJoins) {
     struct Cards : Component, IFightCards {
-        std::string FindBooking(const WrestlerPtr& wrestler) const override {
-            return wrestler->Form->SSGroupID == "SS_oma" ? "Lunch" : "";
+        std::optional<Booking> FindBooking(const WrestlerPtr& wrestler) const override {
+            if (!wrestler->InFightCard) return std::nullopt;
+            return Booking{"League_Lunch", "Lunch", QZUtils::ServerTimeUtc() + std::chrono::hours(9)};
         }
+        void OfferToQuit(std::string_view leagueId) override { quitLeague = leagueId; }
+
+        std::string quitLeague;
     };
-    Build("{}")->AddComponent<Cards>();
-    ReceiveRoster({"CH_mothwing", "CH_oma"});
+    const Ref<Cards> cards = Build("{}")->AddComponent<Cards>();
+    ReceiveRoster({"CH_mothwing", "CH_oma", "CH_comet", "CH_diva"});
+    inventory.GetWrestler("CH_oma")->InFightCard = true;
     MakeSampleFeud(State::Active);
     FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd,
                                  FactionFeudManager::Instance()->GetPreviousTeam()->brawlID);
     UIManager::Instance()->QueuePush("frontEnd_factionFeud");
     Play("wait exists \"text:Booked in Lunch\" \n expect gone Join");
     Play("tap PickOthers \n wait exists frontEnd_factionfeud_fightcard");
+
+    // The feud asks for three.
+    inventory.GetWrestler("CH_comet")->InFightCard = true;
+    UIManager::Instance()->QueuePopToScreen<FactionFeudController>();
+    Play("wait exists \"text:Too few are free. Back in 9h\" \n expect gone PickOthers \n tap LeaveCard");
+    EXPECT_EQ(cards->quitLeague, "League_Lunch");
 }
 
 TEST_F(FeudHubTest, NothingMovesUnderThePlayersFingerWhenTheFeudGoesOn) {

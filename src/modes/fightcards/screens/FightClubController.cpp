@@ -59,7 +59,7 @@ class FightClubController : public LineupHubScreen {
 public:
     void Describe(Fields& f) override {
         LineupHubScreen::Describe(f);
-        FIELDS(f, emblem, timerText, classNumHelpText, oppClassNumHelpText, tierText);
+        FIELDS(f, emblem, timerText, bookingTimer, classNumHelpText, oppClassNumHelpText, tierText);
         FIELDS(f, headCountText, bestPrize, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinGroup,
                joinButton);
         FIELDS(f, healGroup, healButton, heartCountText, isJoinHiddenUntilReady);
@@ -81,6 +81,7 @@ public:
         const bool isOver = card->GetTimeRemaining() == 0;
         const Callback<> end(this, &FightClubController::OnCardEnded);
         timerText->Start(QZUtils::EpochToDateTime(card->ends), isOver ? Callback<>() : end);
+        bookingTimer->Start(QZUtils::EpochToDateTime(card->ends));
         UpdateOppClassCount();
         ShowLineup();
         GRResourceData::Current().onWrestlerUpdated.Connect(this, &FightClubController::OnWrestlerUpdated);
@@ -234,13 +235,7 @@ private:
         QuestScreens::OpenMap(*card->data.League, 0, nullptr);
     }
 
-    void OnClickQuit() {
-        SimplePopupController::Instance()->ShowPrompt(
-            {.title = "!!FC_QUIT_TITLE",
-             .body = "!!FC_QUIT_DESC",
-             .positiveCallback = [card = card] { FightCardManager::ShowResults(card, true); },
-             .buttonText = "!!BUTTON_LEAVE"});
-    }
+    void OnClickQuit() { FightCardManager::Instance()->OfferToQuit(card->data.League->ID); }
 
     void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_fight_card_rules"); }
 
@@ -259,7 +254,8 @@ private:
     }
 
     Ref<CardEmblem> emblem;
-    Ref<Countdown> timerText;
+    /// The time until the card ends, and for how long the line-up cannot fight elsewhere.
+    Ref<Countdown> timerText, bookingTimer;
     Ref<ClassCounts> classNumHelpText, oppClassNumHelpText;
     Ref<Label> tierText, headCountText, ticketCountText;
     /// The frame around the tile.

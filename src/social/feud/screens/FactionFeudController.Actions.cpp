@@ -59,6 +59,11 @@ void FactionFeudController::OnClickSetupTeam() {
     OpenFeudLineup(FactionFeudManager::Instance()->GetPlayerRoster());
 }
 
+void FactionFeudController::OnClickLeaveCard() {
+    if (const auto booking = FindBooking(FactionFeudManager::Instance()->GetPlayerRoster()))
+        Neighbour<IFightCards>().OfferToQuit(booking->leagueId);
+}
+
 void FactionFeudController::OnClickMember(Ref<FactionFeudMemberLineupTileScript> tile) {
     if (!tile->GetMember()) return;
     const bool isFixed = FactionFeudManager::Instance()->IsPlayerTeamSet();

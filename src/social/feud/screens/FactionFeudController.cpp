@@ -18,6 +18,7 @@
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/Countdown.h"
 
 namespace {
 
@@ -53,9 +54,10 @@ SCREEN("frontEnd_factionFeud", FactionFeudController, MakeFeudHubSample);
 void FactionFeudController::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, frontPage, brawlPage, memberLineupTileRoot, pendingTeamGrid, chatButton, chatControllerRoot);
-    FIELDS(f, faceOff, standings, pendingTeamText, memberLineupTile, memberTileTemplate, chatStack);
+    FIELDS(f, nextFeudPlate, nextFeudTimer, faceOff, standings, pendingTeamText, memberLineupTile, memberTileTemplate,
+           chatStack);
     FIELDS(f, showPageTween, hidePageTween, showChatTween, hideChatTween);
-    ACTIONS(f, OnClickGo, OnClickLeave, OnClickSetupTeam, OnClickMember);
+    ACTIONS(f, OnClickGo, OnClickLeave, OnClickSetupTeam, OnClickLeaveCard, OnClickMember);
     ACTIONS(f, OnClickLeaderboard, OnClickHelpMain, OnClickShowTeamChat);
 }
 
@@ -134,6 +136,7 @@ void FactionFeudController::ShowPage() {
         standings->Show();
         ShowMyLineup();
         ShowTeam();
+        ShowNextFeud();
     } else if (brawlPage->GetChildren().empty()) {
         Instantiate(UITemplates::RequireTemplate("frontEnd_factionfeud_brawl_tile"), brawlPage);
     }
@@ -142,10 +145,15 @@ void FactionFeudController::ShowPage() {
 /// The player's own line-ups stand apart until he has joined.
 void FactionFeudController::ShowMyLineup() {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-    memberLineupTileRoot->SetActive(!feuds->GetTeam() && !feuds->IsPlayerTeamSet());
     const FactionFeudMember roster = feuds->GetPlayerRoster();
-    if (roster.GetTotalWrestlerCount() > 0) {
-        memberLineupTile->Populate(roster, {.canEdit = true, .booking = FindBooking(roster)});
+    const bool hasLineup = roster.GetTotalWrestlerCount() > 0;
+    const bool isOfUse = hasLineup || !feuds->IsFoughtOut();
+    memberLineupTileRoot->SetActive(!feuds->GetTeam() && !feuds->IsPlayerTeamSet() && isOfUse);
+    if (hasLineup) {
+        // Once the last brawl is over, nobody has to be replaced any more.
+        const auto booking = feuds->IsFoughtOut() ? std::nullopt : FindBooking(roster);
+        memberLineupTile->Populate(
+            roster, {.canEdit = true, .booking = booking, .canPickOthers = booking && CanReplaceBooked(roster)});
     } else {
         memberLineupTile->PopulateEmpty(FactionFeudMemberLineupTileScript::Empty::Setup);
     }
@@ -161,7 +169,7 @@ void FactionFeudController::ShowTeam() {
     while (teamTiles.size() < places) teamTiles.push_back(memberTileTemplate.Instantiate(pendingTeamGrid));
     const FactionFeudMember roster = feuds->GetPlayerRoster();
     const bool canJoin = feuds->GetState() == FactionFeudManager::State::Active && !feuds->IsPlayerTeamSet() &&
-                         roster.GetTotalWrestlerCount() > 0 && FindBooking(roster).empty();
+                         roster.GetTotalWrestlerCount() > 0 && !FindBooking(roster);
     std::map<std::string, size_t> oldPlaces;
     for (size_t place = 0; place < teamTiles.size(); ++place) {
         if (teamTiles[place]->GetMember()) oldPlaces[teamTiles[place]->GetMember()->ID] = place;
@@ -181,4 +189,11 @@ void FactionFeudController::ShowTeam() {
     }
     pendingTeamText->GetObject().GetParent()->SetActive(places > 0);
     pendingTeamText->SetText(FillText("!!FF_TEAM_COUNT", {memberCount, places}));
+}
+
+void FactionFeudController::ShowNextFeud() {
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    const bool isKnown = feuds->IsFoughtOut() && feuds->GetFeud()->nextStart;
+    nextFeudPlate->SetActive(isKnown);
+    if (isKnown) nextFeudTimer->Start(*feuds->GetFeud()->nextStart);
 }

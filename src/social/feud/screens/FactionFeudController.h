@@ -33,12 +33,14 @@ private:
     void ShowPage();
     void ShowTeam();
     void ShowMyLineup();
+    void ShowNextFeud();
 
     // FactionFeudController.Actions.cpp: what the player does here.
     void RouteToSubscreen();
     void OnClickGo();
     void OnClickLeave();
     void OnClickSetupTeam();
+    void OnClickLeaveCard();
     void OnClickMember(Ref<FactionFeudMemberLineupTileScript> tile);
     void OnClickSelectOpponent();
     void OnClickLeaderboard();
@@ -50,6 +52,9 @@ private:
     Ref<SceneObject> frontPage, brawlPage, memberLineupTileRoot, pendingTeamGrid, chatButton, chatControllerRoot;
     Ref<FeudFaceOff> faceOff;
     Ref<FeudStandings> standings;
+    /// The countdown to the next feud, and its plate, which is there once nobody can join this one any more.
+    Ref<Countdown> nextFeudTimer;
+    Ref<SceneObject> nextFeudPlate;
     Ref<Label> pendingTeamText;
     Ref<FactionFeudMemberLineupTileScript> memberLineupTile;
     TemplateRef<FactionFeudMemberLineupTileScript> memberTileTemplate;

@@ -7,13 +7,12 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "modes/lineup/LineupHubScreen.h"
-#include "modes/lineup/rules/LineupAutoFill.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/lineup/tiles/CardEmblem.h"
-#include "profile/inventory/GRResourceData.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "social/feud/FeudLineup.h"
+#include "social/feud/FeudLineups.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -37,12 +36,7 @@ public:
         feud = info.Get<FeudLineup>("FeudLineup");
         screenTitle = feud.save ? "!!FF_YOUR_LINEUP" : feud.feudName;
         const LineupSlots places(feud.slots);
-        if (IsOpen()) {
-            // A fight card may have taken somebody since the line-up was saved.
-            const auto isBooked = [](const WrestlerPtr& place) { return place && place->InFightCard; };
-            std::ranges::replace_if(feud.wrestlers, isBooked, WrestlerPtr());
-            feud.wrestlers = LineupAutoFill(places, GRResourceData::Current().GetWrestlers(), feud.wrestlers).lineup;
-        }
+        if (IsOpen()) feud.wrestlers = ReplaceBooked(places, feud.wrestlers);
         Begin(places, feud.wrestlers);
         emblem->Show(feud.logo, feud.primaryColor1, feud.primaryColor2, feud.secondaryColor1, feud.secondaryColor2);
         ShowPicture(feud.edgePicture, OTAEdge);

@@ -26,6 +26,7 @@ void FactionFeudData::Read(const JsonObject& newRow) {
         if (priorTime != zeroDateTime) preparation = std::max(schedules.front().start - priorTime, TimeSpan(0));
         for (Schedule& schedule : schedules) schedule.start -= preparation;
     }
+    if (row.contains(nextStartColumn)) nextStart = QZUtils::LoadDateTime(row, nextStartColumn);
     warTimer = QZUtils::LoadInt(row, "WarTimer", 0);
     maxMember = QZUtils::LoadInt(row, "MaxMemberPerWar", 0);
     MinSuperstarsRequired = QZUtils::LoadInt(row, "MinSuperstarsRequired", 0);

@@ -21,6 +21,9 @@ public:
     /// The only times at which the feud takes place, unless there are none. Each begins with the preparation.
     std::vector<Schedule> schedules;
     TimeSpan preparation{0};
+    /// When the feud after this one starts. Only the server knows that, and not every server tells it.
+    std::optional<DateTime> nextStart;
+    static constexpr std::string_view nextStartColumn = "NextStartTime";
     /// The length of a brawl, in minutes.
     int warTimer = 0;
     /// The members of a team.

@@ -16,6 +16,7 @@
 #include "ui/framework/tweens/Ramp.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/CountUp.h"
+#include "ui/parts/Countdown.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ void FactionFeudMemberLineupTileScript::Describe(Fields& f) {
            slotMark);
     FIELDS(f, background, slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText);
     FIELDS(f, warScoreText, portraits, arrivalTween, colorMine, colorAlly, colorDead);
-    FIELDS(f, hiddenIfBooked, shownIfBooked, locks, bookingText);
+    FIELDS(f, hiddenIfBooked, shownIfBooked, shownIfTooFewAreFree, locks, bookingText, bookingTimer);
 }
 
 void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMember, Options options) {
@@ -47,10 +48,14 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     contentRoot->GetComponent<CanvasGroup>()->SetAlpha(isDefeated ? 0.5f : 1);
     slotMark->SetActive(options.slotNumber > 0);
     slotNumText->SetText(FillText("{0}", {options.slotNumber}));
-    const bool isBooked = !options.booking.empty();
+    const bool isBooked = options.booking.has_value();
     for (const Ref<SceneObject>& part : hiddenIfBooked) part->SetActive(!isBooked);
-    for (const Ref<SceneObject>& part : shownIfBooked) part->SetActive(isBooked);
-    bookingText->SetText(FillText("!!FF_BOOKED_IN", {options.booking}));
+    for (const Ref<SceneObject>& part : shownIfBooked) part->SetActive(isBooked && options.canPickOthers);
+    for (const Ref<SceneObject>& part : shownIfTooFewAreFree) part->SetActive(isBooked && !options.canPickOthers);
+    if (isBooked) {
+        bookingText->SetText(FillText("!!FF_BOOKED_IN", {options.booking->cardName}));
+        bookingTimer->Start(options.booking->ends);
+    }
     editButton->SetActive(isMine && options.canEdit && !isBooked);
     leaveButton->SetActive(isMine && options.canLeave);
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
+#include "modes/fightcards/IFightCards.h"
 #include "social/feud/rules/FactionFeudMember.h"
 
 class CountUp;
+class Countdown;
 class Image;
 class Label;
 class UITweenController;
@@ -22,8 +22,10 @@ public:
         // The plates on the player's own tile.
         bool canEdit = false;
         bool canLeave = false;
-        /// The fight card in which some of the player's superstars are booked. He has to pick others.
-        std::string booking = {};
+        /// The fight card in which some of the player's superstars are booked.
+        std::optional<IFightCards::Booking> booking = {};
+        /// He has to pick others, or else to wait for them or leave the card.
+        bool canPickOthers = true;
     };
     /// What a free place offers.
     enum class Empty { Waiting, Join, Setup };
@@ -44,9 +46,10 @@ private:
 
     Ref<SceneObject> contentRoot, waitingRoot, waitingText, emptyJoinButton, emptySetupButton, editButton, leaveButton,
         slotMark;
-    /// While somebody is booked elsewhere, the second take the place of the first.
-    std::vector<Ref<SceneObject>> hiddenIfBooked, shownIfBooked, locks;
+    /// While somebody is booked elsewhere, the second or the third take the place of the first.
+    std::vector<Ref<SceneObject>> hiddenIfBooked, shownIfBooked, shownIfTooFewAreFree, locks;
     Ref<Label> bookingText;
+    Ref<Countdown> bookingTimer;
     Ref<Image> background;
     Ref<Label> slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText;
     Ref<CountUp> warScoreText;

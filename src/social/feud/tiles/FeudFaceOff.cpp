@@ -63,7 +63,9 @@ std::string FeudFaceOff::GetAdvice() const {
     if (feuds->IsFoughtOut()) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
     if (feuds->IsPlayerTeamSet()) return QelLocalization::Get("!!FF_INFOBOX_WAITING");
     if (feuds->GetPlayerRoster().GetTotalWrestlerCount() == 0) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
-    if (!FindBooking(feuds->GetPlayerRoster()).empty()) return QelLocalization::Get("!!FF_CHANGE_LINEUP_DESCRIPTION");
+    if (FindBooking(feuds->GetPlayerRoster()))
+        return QelLocalization::Get(CanReplaceBooked(feuds->GetPlayerRoster()) ? "!!FF_CHANGE_LINEUP_DESCRIPTION"
+                                                                               : "!!FF_TOO_FEW_FREE_DESCRIPTION");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;
     return QelLocalization::Get(isUpcoming ? "!!FF_INFOBOX_UPCOMING" : "!!FF_INFOBOX_LINEUP_READY");
 }

@@ -13,18 +13,20 @@
 
 COMPONENT(FeudStandingRow);
 COMPONENT(FeudStandings);
-MAY_BE_LEFT_OUT(FeudStandingRow, changeTween);
+MAY_BE_LEFT_OUT(FeudStandingRow, playerScoreText, changeTween);
 
 void FeudStandingRow::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, rankText, factionName, warScoreText, crest, ownGround, changeTween);
+    FIELDS(f, rankText, factionName, playerScoreText, warScoreText, crest, ownGround, changeTween);
 }
 
-void FeudStandingRow::Show(const FactionFeudLeaderboardEntryData& entry, bool isOwn) {
+void FeudStandingRow::Show(const FactionFeudLeaderboardEntryData& entry, bool isOwn, int playerScore) {
     const std::string previousName = std::exchange(shownName, entry.name);
     rankText->SetText(FillText("{0}", {entry.rank}));
     factionName->SetText(entry.name);
     ownGround->SetActive(isOwn);
+    if (playerScoreText)
+        playerScoreText->SetText(isOwn && playerScore > 0 ? FillText("!!FF_PLAYER_SCORE", {playerScore}) : "");
     if (previousName == shownName) return warScoreText->CountTo(entry.score);
     ShowPicture(AllianceLogoDataManager::Instance().GetPicture(entry.logo), crest);
     warScoreText->Set(entry.score);
@@ -45,6 +47,6 @@ void FeudStandings::Show() {
     emptyNotice->SetActive(top.empty());
     for (size_t i = 0; i < rows.size(); ++i) {
         rows[i]->GetObject().SetActive(i < top.size());
-        if (i < top.size()) rows[i]->Show(top[i], top[i].rank == ownRank);
+        if (i < top.size()) rows[i]->Show(top[i], top[i].rank == ownRank, feuds->GetPlayerWarScore());
     }
 }

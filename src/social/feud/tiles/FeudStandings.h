@@ -12,10 +12,11 @@ class UITweenController;
 class FeudStandingRow : public Component {
 public:
     void Describe(Fields& f) override;
-    void Show(const FactionFeudLeaderboardEntryData& entry, bool isOwn);
+    /// In the row of the player's faction stands what he himself has scored.
+    void Show(const FactionFeudLeaderboardEntryData& entry, bool isOwn, int playerScore = 0);
 
 private:
-    Ref<Label> rankText, factionName;
+    Ref<Label> rankText, factionName, playerScoreText;
     Ref<CountUp> warScoreText;
     Ref<Image> crest;
     Ref<SceneObject> ownGround;

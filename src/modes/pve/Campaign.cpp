@@ -62,6 +62,25 @@ std::vector<RewardEntry> ReadSkipped(const JsonArray& match) {
     return rewards;
 }
 
+/// Where somebody goes on who has won the main road at every difficulty: the first quest that still has stars to win,
+/// side roads included, or else the last one that can be won now, since that pays best.
+const QuestData* FindMatchAfterFinale() {
+    const GRPVEProgressionData& progress = Campaign::Progress();
+    const std::vector<const LeagueData*> leagues = CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID);
+    const QuestData* last = CampaignRoute::FindFinale();
+    for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
+        for (const LeagueData* league : leagues) {
+            for (const QuestData* quest : league->GetQuests(difficulty)) {
+                const auto limit = progress.GetLimitedPlayInfo(difficulty, quest);
+                if (!progress.IsQuestUnlocked(difficulty, quest) || (limit && limit->remaining < 1)) continue;
+                if (progress.GetQuestStarCount(difficulty, quest) < MiscParams::QuestResultStarCount()) return quest;
+                last = quest;
+            }
+        }
+    }
+    return last;
+}
+
 Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<const std::vector<RewardEntry>&> skipped) {
     const auto op = MakeOp(request);
     co_await op->SendAndBlock();
@@ -158,7 +177,7 @@ const QuestData* Campaign::FindNextMatch() {
             if (isOpen && progress.GetQuestStarCount(difficulty, quest) < 1) return quest;
         }
     }
-    return furthest;
+    return FindMatchAfterFinale();
 }
 
 void Campaign::SelectDifficulty(int difficulty) {

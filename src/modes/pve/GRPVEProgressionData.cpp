@@ -3,6 +3,8 @@
 #include "modes/events/IAchievements.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/rules/CircuitTileCell.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/CampaignRecords.h"
@@ -96,8 +98,13 @@ void GRPVEProgressionData::AddQuestToCompList(int difficulty, const QuestData* q
 
 void GRPVEProgressionData::ProcessUnlocks(int difficulty, const QuestData* quest, int star) {
     if (!quest || !Campaign::IsLeagueActive(quest->League)) return;
-    if (GetQuestStarCount(difficulty, quest) < 1) AddQuestToNewList(difficulty, quest, CLEAR_FIRSTTIME_KEY);
+    const bool isFirstWin = GetQuestStarCount(difficulty, quest) < 1;
+    const bool hadAllStars = CircuitTileCell::CountCampaignStars(*this).IsFull();
+    if (isFirstWin) AddQuestToNewList(difficulty, quest, CLEAR_FIRSTTIME_KEY);
     AddQuestToCompList(difficulty, quest, star);
+    const bool hasLastStar = !hadAllStars && CircuitTileCell::CountCampaignStars(*this).IsFull();
+    if (hasLastStar || (isFirstWin && quest == CampaignRoute::FindFinale()))
+        SetUnlockFeature(CLEAR_CAMPAIGN_KEY, quest->ID);
 }
 
 void GRPVEProgressionData::AddQuestToNewList(int difficulty, const QuestData* quest, std::string_view flag) {
@@ -150,7 +157,7 @@ bool GRPVEProgressionData::ClearAllUnlockFeatures(std::string_view type) {
 void GRPVEProgressionData::ClearAllUnlockFeatures() {
     bool hadAny = false;
     for (const std::string_view type :
-         {UNLOCK_BOOK_KEY, UNLOCK_LEAGUE_KEY, CLEAR_DAILY_LEAGUE_KEY, UNLOCK_DIFFICULTY_KEY})
+         {UNLOCK_BOOK_KEY, UNLOCK_LEAGUE_KEY, CLEAR_DAILY_LEAGUE_KEY, UNLOCK_DIFFICULTY_KEY, CLEAR_CAMPAIGN_KEY})
         hadAny |= ClearAllUnlockFeatures(type);
     if (hadAny) PlayerInfoScript::SaveGR();
 }

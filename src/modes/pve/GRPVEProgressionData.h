@@ -22,6 +22,8 @@ public:
     static constexpr std::string_view UNLOCK_BOOK_KEY = "unlock_book";
     static constexpr std::string_view UNLOCK_LEAGUE_KEY = "unlock_league";
     static constexpr std::string_view CLEAR_DAILY_LEAGUE_KEY = "clear_daily_league";
+    /// The campaign's last fight, or its last star, is won. The feature is the quest's id.
+    static constexpr std::string_view CLEAR_CAMPAIGN_KEY = "clear_campaign";
 
     struct UnlockFeature {
         std::string feature;

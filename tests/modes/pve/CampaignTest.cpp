@@ -27,8 +27,9 @@ class CampaignTest : public ProfileTest {
 protected:
     static const LeagueData* League(std::string_view id) { return LeagueDataManager::Instance().GetData(id); }
 
-    void WinLeague(std::string_view id, int difficulty = 0) {
-        for (const QuestData* quest : League(id)->GetQuests(difficulty)) progress.ProcessUnlocks(difficulty, quest, 2);
+    void WinLeague(std::string_view id, int difficulty = 0, int stars = 2) {
+        for (const QuestData* quest : League(id)->GetQuests(difficulty))
+            progress.ProcessUnlocks(difficulty, quest, stars);
     }
 
     Progress& progress = Campaign::Progress();
@@ -79,7 +80,20 @@ TEST_F(CampaignTest, AfterTheLastBossTheNextMatchIsAHarderOne) {
         for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID))
             WinLeague(league->ID, difficulty);
     }
-    EXPECT_EQ(describeNext(), CampaignRoute::FindLastQuest(0)->ID + " 0");
+    EXPECT_EQ(progress.GetUnlockFeature(Progress::CLEAR_CAMPAIGN_KEY)->feature, CampaignRoute::FindFinale()->ID);
+    progress.ClearAllUnlockFeatures();
+
+    // With two stars each, there are still some to win.
+    EXPECT_EQ(describeNext(), "Q_Book_1_A_001 0");
+    for (const int difficulty : {0, 1, 2}) {
+        EXPECT_FALSE(progress.GetUnlockFeature(Progress::CLEAR_CAMPAIGN_KEY));
+        for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID))
+            WinLeague(league->ID, difficulty, 3);
+    }
+    EXPECT_TRUE(progress.GetUnlockFeature(Progress::CLEAR_CAMPAIGN_KEY));
+    EXPECT_EQ(describeNext(), "Q_Book_2_C_006 2");
+    progress.CountPlays(2, CampaignRoute::FindFinale(), CampaignRoute::FindFinale()->ReplayLimit);
+    EXPECT_EQ(describeNext(), "Q_Book_2_C_005 2") << "The last one cannot be won again today.";
 }
 
 TEST_F(CampaignTest, ABooksTileSumsItsLeaguesAndALockedOneNamesTheBookBefore) {

@@ -85,3 +85,9 @@ const QuestData* CampaignRoute::FindLastQuest(int difficulty) {
     }
     return QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, difficulty);
 }
+
+const QuestData* CampaignRoute::FindFinale() {
+    int hardest = LeagueDifficulties::count - 1;
+    while (hardest > 0 && !LeagueDifficulties::IsDifficultyOpen(hardest, QuestLineEnum::Main)) --hardest;
+    return FindLastQuest(hardest);
+}

@@ -22,5 +22,7 @@ bool IsForBeginners(const QuestData& quest);
 std::vector<const LeagueData*> GetChainFrom(std::string_view firstQuestId);
 /// The boss of the main chain's last league, or the campaign's first quest if there is no such boss.
 const QuestData* FindLastQuest(int difficulty);
+/// The last quest at the hardest difficulty that is open. Nothing comes after it.
+const QuestData* FindFinale();
 
 }  // namespace CampaignRoute

@@ -61,6 +61,17 @@ CircuitTileCell CircuitTileCell::GetStarProgress(const LeagueData& league, const
     return cell;
 }
 
+StarProgress CircuitTileCell::CountCampaignStars(const CampaignProgress& progress) {
+    StarProgress total;
+    const LeagueDataManager& leagues = LeagueDataManager::Instance();
+    for (const LeagueData* league : leagues.GetLeagues(QuestLineEnum::Main)) {
+        const bool opensBook = league->IsBook() && leagues.GetLeagueListByBookID(league->BookID).front() == league;
+        if (opensBook && league->ID != LeagueData::tutorialLeagueId)
+            total += GetStarProgress(*league, progress).Progress;
+    }
+    return total;
+}
+
 std::vector<const LeagueData*> CircuitTileCell::GetLeagues() const {
     return League->IsBook() ? LeagueDataManager::Instance().GetLeagueListByBookID(League->BookID) : std::vector{League};
 }

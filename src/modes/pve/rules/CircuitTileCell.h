@@ -42,6 +42,8 @@ struct CircuitTileCell {
     /// The stars are taken from `lifetime` if that is given.
     static CircuitTileCell GetStarProgress(const LeagueData& league, const CampaignProgress& progress,
                                            const CampaignProgress* lifetime = nullptr);
+    /// The stars of all books of the main line, at every difficulty.
+    static StarProgress CountCampaignStars(const CampaignProgress& progress);
 
     /// The leagues of the book, or the single one.
     std::vector<const LeagueData*> GetLeagues() const;

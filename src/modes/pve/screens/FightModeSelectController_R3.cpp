@@ -38,17 +38,6 @@ namespace {
 
 using Mode = ModeSelectPVEController::Mode;
 
-StarProgress GetTotalPVEStarProgression() {
-    StarProgress total;
-    const LeagueDataManager& leagues = LeagueDataManager::Instance();
-    for (const LeagueData* league : leagues.GetLeagues(QuestLineEnum::Main)) {
-        const bool opensBook = league->IsBook() && leagues.GetLeagueListByBookID(league->BookID).front() == league;
-        if (opensBook && league->ID != LeagueData::tutorialLeagueId)
-            total += CircuitTileCell::GetStarProgress(*league, Campaign::Progress()).Progress;
-    }
-    return total;
-}
-
 const QuestData* FindQuickNavQuest() {
     const QuestData* quest = Campaign::FindNextMatch();
     const bool isInTutorialLeague = quest && quest->League->ID == LeagueData::tutorialLeagueId;
@@ -199,7 +188,7 @@ private:
     }
 
     void PopulatePVE() {
-        const StarProgress stars = GetTotalPVEStarProgression();
+        const StarProgress stars = CircuitTileCell::CountCampaignStars(Campaign::Progress());
         CompRateRoadStarsText->SetText(FillText("{0} / {1}", {stars.CurrentStars, stars.TotalStars}));
         quickNavQuest = FindQuickNavQuest();
         QuickNavParent->SetActive(quickNavQuest != nullptr);

@@ -1,6 +1,7 @@
 #include "modes/pve/screens/map/MapPresentations.h"
 
 #include "core/json/TextValues.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/WhenDone.h"
 #include "engine/input/Input.h"
@@ -11,6 +12,7 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/rules/CircuitTileCell.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
@@ -50,8 +52,11 @@ struct Unlocks {
     std::string leagueId;
     std::optional<int> difficulty;
     bool isDailyCleared = false;
+    bool isCampaignWon = false;
 
-    bool IsEmpty() const { return bookId.empty() && leagueId.empty() && !difficulty && !isDailyCleared; }
+    bool IsEmpty() const {
+        return bookId.empty() && leagueId.empty() && !difficulty && !isDailyCleared && !isCampaignWon;
+    }
 };
 
 /// Takes the first unlock of a type off the queue. With `onlyFeature`, any other stays there.
@@ -78,6 +83,7 @@ Unlocks TakeUnlocks(const LeagueData& shown) {
     } else {
         unlocks.isDailyCleared = TakeUnlock(Progress::CLEAR_DAILY_LEAGUE_KEY, shown.ID).has_value();
     }
+    unlocks.isCampaignWon = TakeUnlock(Progress::CLEAR_CAMPAIGN_KEY).has_value();
     return unlocks;
 }
 
@@ -109,6 +115,16 @@ void CelebrateTitle(const Unlocks& unlocks, Completion closed) {
     info.Add("title", std::string(isBook ? "!!BOSS_DEFEATED_BOOK" : "!!BOSS_DEFEATED_CHAPTER"))
         .Add("text", DescribeBossDefeat(unlocks) + "\n" + next)
         .Add("callback", std::move(closed));
+    UIManager::Instance()->QueuePush("frontEnd_title_won", info, true);
+}
+
+/// There is nobody left to beat. Afterwards the player is back on the map.
+void CelebrateCampaign() {
+    const StarProgress stars = CircuitTileCell::CountCampaignStars(Campaign::Progress());
+    ScreenInfo info;
+    info.Add("title", std::string("!!CAMPAIGN_WON"))
+        .Add("text", stars.IsFull() ? FillText("!!CAMPAIGN_WON_ALL_STARS", {stars.TotalStars})
+                                    : FillText("!!CAMPAIGN_WON_BODY", {stars.TotalStars - stars.CurrentStars}));
     UIManager::Instance()->QueuePush("frontEnd_title_won", info, true);
 }
 
@@ -245,6 +261,10 @@ Routine MapPresentations::UnlockSequence() {
     {
         const InputLock::Hold lock;
         co_await Pause(secondsBeforePopup);
+    }
+    if (unlocks.isCampaignWon) {
+        CelebrateCampaign();
+        co_return;
     }
     const std::string leagueId = map->CurrentLeague->ID;
     const bool isTitleWon = !unlocks.bookId.empty() || !unlocks.leagueId.empty();

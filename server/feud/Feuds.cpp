@@ -98,7 +98,7 @@ void Feuds::Join() {
     for (const WrestlerPtr& wrestler : places) {
         if (!wrestler) continue;
         wrestler->health.SetShown(wrestler->GetCurrentHP(), wrestler->GetHealthRules());
-        wrestler->InFactionFeud = wrestler->IsSkinLocked = true;
+        wrestler->InFactionFeud = true;
         call.State<FeudBooking>().groupIds.push_back(wrestler->Form->SSGroupID);
         booked.wrestlers.push_back(wrestler->ToServerRecord());
     }

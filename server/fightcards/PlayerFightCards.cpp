@@ -20,10 +20,6 @@
 
 namespace {
 
-void SetLocked(WrestlerItem& wrestler, bool isLocked) {
-    wrestler.InFightCard = wrestler.IsSkinLocked = isLocked;
-}
-
 std::vector<const GachaWeightTable*> FindLootTables(const std::vector<std::string>& ids) {
     std::vector<const GachaWeightTable*> tables;
     for (const std::string& id : ids) tables.push_back(GachaWeightDataManager::Instance().GetData(id));
@@ -70,7 +66,7 @@ void PlayerFightCards::RefillTickets() {
 
 std::vector<WrestlerPtr> PlayerFightCards::Release(const LeagueData& league, StoredFightCards::Card& card) {
     const std::vector<WrestlerPtr> lineup = GetLineup(league);
-    for (const WrestlerPtr& wrestler : lineup) SetLocked(*wrestler, false);
+    for (const WrestlerPtr& wrestler : lineup) wrestler->InFightCard = false;
     card.transactionId.clear();
     return lineup;
 }
@@ -134,7 +130,7 @@ std::string PlayerFightCards::Join(const FightCardData& card, std::span<const st
     for (const WrestlerPtr& wrestler : lineup) {
         if (!wrestler) continue;
         status.totalTalent += wrestler->Talent();
-        SetLocked(*wrestler, true);
+        wrestler->InFightCard = true;
     }
     return run.transactionId;
 }

@@ -237,10 +237,8 @@ Collection& StoredPlayer::GetCollection() const {
         collection = std::make_unique<Collection>(call.State<StoredCollection>(), *this);
         collection->Read();
         const std::vector<std::string>& booked = call.State<FeudBooking>().groupIds;
-        for (const WrestlerPtr& wrestler : collection->wrestlers) {
+        for (const WrestlerPtr& wrestler : collection->wrestlers)
             wrestler->InFactionFeud = std::ranges::count(booked, wrestler->Form->SSGroupID) > 0;
-            wrestler->IsSkinLocked = wrestler->InFactionFeud || wrestler->InFightCard;
-        }
     }
     return *collection;
 }

@@ -101,7 +101,7 @@ HANDLER(UpdateTrainers);
 
 SkinSetMessage SetSkin(Call& call, const SetSkinRequest& request) {
     WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
-    if (wrestler.IsSkinLocked) Refuse(ErrorCode::NotNow);
+    if (wrestler.IsSkinLocked()) Refuse(ErrorCode::NotNow);
     const SkinData* skin = request.skinId.empty() ? nullptr : &RequireSkin(request.skinId);
     if (skin && !wrestler.IsAcquiredSkin(*skin)) Refuse(ErrorCode::NotOwned);
     wrestler.EquipSkin(skin ? skin->SkinVisual->ID : "");

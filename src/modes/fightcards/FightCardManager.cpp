@@ -70,7 +70,7 @@ void FightCardManager::RebuildCurrentFightCards() {
     // The server frees the line-up of a card that has ended with its next reply. Nobody has to wait for that.
     for (const FightCardPtr& card : cards) {
         if (goesOn(*card)) continue;
-        for (const WrestlerPtr& member : card->GetMembers()) member->InFightCard = member->IsSkinLocked = false;
+        for (const WrestlerPtr& member : card->GetMembers()) member->InFightCard = false;
     }
     std::vector<FightCardPtr> running;
     for (const FightCardData* row : FightCardDataManager::Instance().GetDatabase()) {

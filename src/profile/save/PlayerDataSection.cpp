@@ -5,6 +5,7 @@
 #include "profile/account/GRPlayerData.h"
 #include "profile/rules/SaveValues.h"
 #include "services/platform/IAdverts.h"
+#include "social/feud/rules/FeudShow.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 
 namespace {
@@ -15,9 +16,6 @@ using Notices = std::vector<BasicNoticeNode::Pointer>;
 using ByPlacement = AdvertCounters::ByPlacement;
 template <class Value>
 using ById = std::map<std::string, Value, std::less<>>;
-
-constexpr std::string_view feudFlagKeys[] = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAnims",
-                                             "FactionFeudFeudEndAnims", "FactionFeudFeudStartNotification"};
 
 /// The keys of the section in their order, for a `Writer` or a `Reader`. A default that is not 0 or empty is named.
 template <class Archive>
@@ -69,7 +67,7 @@ void ListKeys(GRPlayerData& account, Archive& archive) {
 
     archive.TwoLists("BlockedUsers_uuid", "BlockedUsers_name", social.BlockedUsers);
     archive.TwoLists("RequestedFaction_id", "RequestedFaction_time", social.JoinRequestedFactions);
-    for (const std::string_view key : feudFlagKeys) archive.Unread(key, social.feudSeenFlags);
+    for (const std::string_view key : feudShowKeys) archive.Unread(key, social.feudSeenFlags);
     archive.Field("Notices", account.Notices);
     archive.Field("Boosts", account.ActiveBoosts);
     archive.Field("FTETracker", account.Trackers.FTETracker);

@@ -32,9 +32,9 @@ MESSAGE_HANDLER(OnFeudState);
 /// It shows how a brawl or a feud has ended.
 constexpr char resultShow[] = "frontEnd_factionFeud_warAnims";
 
-/// The save keeps each kind of show under its own key.
-constexpr std::array seenKeys = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAnims", "FactionFeudFeudEndAnims",
-                                 "FactionFeudFeudStartNotification"};
+std::string_view GetKey(FeudShow show) {
+    return feudShowKeys[static_cast<size_t>(show)];
+}
 
 /// What cannot be read, and what comes after it, is left at its default.
 std::shared_ptr<const FactionFeudData> ReadFeud(const JsonObject& row) {
@@ -308,14 +308,14 @@ int FactionFeudManager::GetBrawlSecondsLeft() const {
 
 bool FactionFeudManager::HasSeen(Show show, std::string_view id) {
     const JsonObject& flags = GRPlayerData::Current().Social.feudSeenFlags;
-    const JsonObject* seen = QZUtils::TryLoadDict(flags, seenKeys[static_cast<size_t>(show)]);
+    const JsonObject* seen = QZUtils::TryLoadDict(flags, GetKey(show));
     return seen && QZUtils::LoadBool(*seen, id, false);
 }
 
 // A brawl or a feud never comes back, so only the last one is kept.
 void FactionFeudManager::MarkSeen(Show show, std::string_view id) {
     if (HasSeen(show, id)) return;
-    GRPlayerData::Current().Social.feudSeenFlags[seenKeys[static_cast<size_t>(show)]] = JsonObject{{id, true}};
+    GRPlayerData::Current().Social.feudSeenFlags[GetKey(show)] = JsonObject{{id, true}};
     PlayerInfoScript::SaveGR();
 }
 
@@ -369,10 +369,8 @@ std::string FactionFeudManager::GetTrophyBoostText() const {
 // The records of superstars do not say who is in the feud.
 void FactionFeudManager::RefreshFeudRoster() {
     const FactionFeudMember player = IsPlayerTeamSet() ? GetPlayerRoster() : FactionFeudMember();
-    for (const WrestlerPtr& wrestler : GRResourceData::Current().Wrestlers) {
+    for (const WrestlerPtr& wrestler : GRResourceData::Current().Wrestlers)
         wrestler->InFactionFeud = player.Find(wrestler->Form->ID) != nullptr;
-        wrestler->IsSkinLocked = wrestler->InFactionFeud || wrestler->InFightCard;
-    }
 }
 
 void FactionFeudManager::CheckAndDisplayFactionFeudStartNotification() {

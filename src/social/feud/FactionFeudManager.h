@@ -5,6 +5,7 @@
 #include "net/transport/QZServerOp.h"
 #include "social/feud/IFeud.h"
 #include "social/feud/rules/FactionFeudMatchup.h"
+#include "social/feud/rules/FeudShow.h"
 #include "social/feud/tables/FactionFeudData.h"
 
 /// Keeps what the server has told of the feud between factions. The requests of FeudRecords.h change it.
@@ -21,8 +22,7 @@ public:
         Active,
         Brawling,
     };
-    /// What the player is shown once for each brawl or each feud.
-    enum class Show { OpponentFound, BrawlEnd, FeudEnd, FeudStart };
+    using Show = FeudShow;
     /// How a feud has ended for the player's faction.
     struct Result {
         /// Null as long as none has ended.

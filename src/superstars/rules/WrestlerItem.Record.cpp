@@ -78,7 +78,7 @@ JsonObject WrestlerItem::SaveToDict() const {
     SaveTrainers(record);
     record["SkinsOwned"] = WriteTexts(acquiredSkinIDs);
     record["SkinID"] = Look().GetSkinDataID();
-    record["SkinLocked"] = IsSkinLocked;
+    record["SkinLocked"] = IsSkinLocked();
     return record;
 }
 
@@ -121,7 +121,6 @@ void WrestlerItem::Deserialize(const JsonObject& record) {
     if (const SkinData* skin =
             SkinDataManager::Instance().GetData(QZUtils::LoadString(record, "SkinID", ""), AllowNull))
         EquipSkin(skin->SkinVisual->ID);
-    IsSkinLocked = QZUtils::LoadBool(record, "SkinLocked", false);
 }
 
 bool WrestlerItem::UpdateWrestler(const JsonObject& record) {
@@ -143,7 +142,6 @@ bool WrestlerItem::UpdateWrestler(const JsonObject& record) {
     ReadGearSlots(record);
     if (const int level = QZUtils::LoadInt(record, "GearLevel", -1); level >= 0) GearLevel = std::max(level, 1);
     if (FindRecordList(record, "Weapons")) WeaponSet = ReadWeapons(record);
-    IsSkinLocked = QZUtils::LoadBool(record, "SkinLocked", IsSkinLocked);
 
     return Talent() != talentBefore || !AreSameWeapons(WeaponSet, weaponsBefore);
 }

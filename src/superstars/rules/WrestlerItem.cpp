@@ -25,7 +25,6 @@ void WrestlerItem::InitWrestler() {
     GearLevel = 1;
     GearSlotState.reset();
     InFightCard = false;
-    IsSkinLocked = false;
     moves.Populate(*Form, Level());
     RestoreFullHealth();
 }

@@ -48,7 +48,6 @@ public:
     std::vector<std::string> acquiredSkinIDs;
     /// This is null when the group has no default look.
     const SkinVisualData* EquipedSkinVisual = nullptr;
-    bool IsSkinLocked = false;
 
     bool Favorite = false;
     bool InFightCard = false;
@@ -208,6 +207,8 @@ public:
     /// An empty id means the default look. A look that the group does not have changes nothing.
     void EquipSkin(std::string_view skinVisualID);
     bool IsEquipedSkinVisualDefault() const;
+    /// A booked wrestler keeps his look.
+    bool IsSkinLocked() const { return InFightCard || InFactionFeud; }
     bool IsAcquiredSkin(const SkinVisualData& visual) const;
     bool IsAcquiredSkin(const SkinData& skin) const;
     /// The look that is worn, with its portraits, icon and entrance. It is an empty row when there is none.

@@ -123,7 +123,7 @@ private:
     void OnSkinSelected(const SkinVisualData* look) {
         const bool isAcquired = SkinAvailability::Of(*look).state == SkinAvailability::State::Acquired;
         if (!isAcquired || look == wrestler->EquipedSkinVisual) return ShowLook(look);
-        if (wrestler->IsSkinLocked) {
+        if (wrestler->IsSkinLocked()) {
             SimplePopupController::Instance()->ShowMessage("!!SKINS_SUPERSTAR_LOCKED_TITLE",
                                                            "!!SKINS_SUPERSTAR_LOCKED_BODY");
             return;

@@ -11,7 +11,7 @@ namespace {
 WrestlerPtr ReadFeudWrestler(const std::optional<JsonObject>& record) {
     if (!record || !WrestlerDataManager::Instance().ContainsKey(QZUtils::LoadString(*record, "ID", ""))) return nullptr;
     auto wrestler = std::make_shared<WrestlerItem>(*record, nullptr);
-    wrestler->InFactionFeud = wrestler->IsSkinLocked = true;
+    wrestler->InFactionFeud = true;
     wrestler->AILevel = MiscParams::FactionFeudAILevel();
     return wrestler;
 }

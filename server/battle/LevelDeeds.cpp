@@ -1,7 +1,6 @@
 #include "server/battle/LevelDeeds.h"
 
 #include "core/json/FieldReaders.h"
-#include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/LevelRecords.h"
 #include "server/frame/Deeds.h"
 
@@ -31,10 +30,7 @@ void TellOfLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt)
     if (report.stars > 0) Deeds::Tell(call, {"collectStars", {}, report.stars});
     if (report.stars == mostStars) Deeds::Tell(call, {"winMaxStars"});
     if (isFirstAttempt) Deeds::Tell(call, {"winFirstAttempt"});
-    const ActionListener tell = [&](const PlayerAction& action) {
-        Deeds::Tell(call,
-                    {action.condition, {action.types.begin(), action.types.end()}, action.count, action.comboLength});
-    };
+    const DeedListener tell = [&](const Deed& deed) { Deeds::Tell(call, deed); };
     for (const auto& [name, pieces] : ReadTally(report.playDetails, "blast_block_info")) {
         if (name == "power_used") {
             TellOfPower(report.wrestlerId, std::min(pieces, mostPowers), tell);

@@ -1,4 +1,3 @@
-#include "modes/events/rules/PlayerAction.h"
 #include "server/events/PlayerEvents.h"
 #include "server/frame/Deeds.h"
 #include "superstars/tables/EraAndStableData.h"
@@ -7,25 +6,20 @@
 namespace {
 
 /// What was done to a wrestler may also count for his class or his rarity alone.
-std::vector<std::string> ListTypes(const Deed& deed) {
-    std::vector<std::string> types = deed.types;
+Deed AddGroups(const Deed& deed) {
+    Deed counted = deed;
     for (const std::string& type : deed.types) {
         const WrestlerData* form = WrestlerDataManager::Instance().GetData(type, AllowNull);
         if (!form) continue;
         for (const EraAndStableData* group : {form->GetClassData(), form->GetRarityData()}) {
-            if (group) types.push_back("group:" + group->ID);
+            if (group) counted.types.push_back("group:" + group->ID);
         }
     }
-    return types;
+    return counted;
 }
 
 void CountForEvents(Call& call, const Deed& deed) {
-    PlayerEvents& events = PlayerEvents::Of(call);
-    // What letters hold was won before.
-    if (deed.condition == "openLetters") return events.StopCounting();
-    const std::vector<std::string> types = ListTypes(deed);
-    const std::vector<std::string_view> views(types.begin(), types.end());
-    events.Count({deed.condition, deed.count, views, deed.comboLength});
+    PlayerEvents::Of(call).Count(AddGroups(deed));
 }
 ON_DEED(CountForEvents);
 

@@ -1,6 +1,6 @@
 #include "server/events/EventProgress.h"
 
-#include "modes/events/rules/PlayerAction.h"
+#include "modes/events/rules/Deed.h"
 #include "modes/events/tables/RBEBoardData.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
@@ -50,23 +50,23 @@ EventProgress EventProgress::Begin(const RunningEvent& running, int playerLevel)
     return progress;
 }
 
-bool EventProgress::Count(const RBEEventData& event, const PlayerAction& action) {
-    bool hasCounted = CountBonuses(event, action);
+bool EventProgress::Count(const RBEEventData& event, const Deed& deed) {
+    bool hasCounted = CountBonuses(event, deed);
     if (!event.PointMethodGroup) return hasCounted;
     for (const RBEPointMethodData* method : event.PointMethodGroup->MethodEntries)
-        hasCounted |= AddTo(counts, method->ID, method->Validate(action));
+        hasCounted |= AddTo(counts, method->ID, method->Validate(deed));
     return hasCounted;
 }
 
 // A completed objective makes way for the next one of its group.
-bool EventProgress::CountBonuses(const RBEEventData& event, const PlayerAction& action) {
+bool EventProgress::CountBonuses(const RBEEventData& event, const Deed& deed) {
     const RBEPointMethodGroupData* group =
         event.SegmentData ? event.SegmentData->GetSegment(segment).BonusMethod : nullptr;
     if (!group) return false;
     bool hasCounted = false;
     for (const auto& [id, countBefore] : std::map(bonusCounts)) {
         const auto method = std::ranges::find(group->MethodEntries, id, &RBEPointMethodData::ID);
-        if (method == group->MethodEntries.end() || !AddTo(bonusCounts, id, (*method)->Validate(action))) continue;
+        if (method == group->MethodEntries.end() || !AddTo(bonusCounts, id, (*method)->Validate(deed))) continue;
         hasCounted = true;
         if (bonusCounts[id] < (*method)->CompletionCount) continue;
         AddTo(bonusCompletions, id, 1);

@@ -4,7 +4,7 @@
 #include "server/events/RunningEvents.h"
 
 class RBEMilestoneData;
-struct PlayerAction;
+struct Deed;
 struct RBEMilestoneEntry;
 
 /// A player's score in one run of an event. It is stored from his first point on.
@@ -35,8 +35,8 @@ struct EventProgress {
     /// The progress of a player of that level who has no point yet.
     static EventProgress Begin(const RunningEvent& running, int playerLevel);
 
-    /// Returns whether the action counts for anything in the event.
-    bool Count(const RBEEventData& event, const PlayerAction& action);
+    /// Returns whether the deed counts for anything in the event.
+    bool Count(const RBEEventData& event, const Deed& deed);
     /// The player's own score. In an event of factions, that of `GetFactionId` counts in its place.
     int GetScore() const;
     /// The faction whose prizes he shares: the one for which he has scored most, wherever he is now. It is empty for
@@ -52,5 +52,5 @@ struct EventProgress {
     EventProgressRecord ToRecord(const std::string& eventId, int score) const;
 
 private:
-    bool CountBonuses(const RBEEventData& event, const PlayerAction& action);
+    bool CountBonuses(const RBEEventData& event, const Deed& deed);
 };

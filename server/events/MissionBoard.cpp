@@ -2,12 +2,11 @@
 
 #include "core/time/LastTime.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/events/rules/PlayerAction.h"
 #include "modes/events/tables/MissionData.h"
 #include "net/protocol/MissionRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/battle/LevelState.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
@@ -97,7 +96,7 @@ ClaimMissionRequest::Reply ClaimMission(Call& call, const ClaimMissionRequest& r
 
     StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("rewards", "milestone reward").ToJson();
-    PlayerEvents::Of(call).StopCounting();
+    const Hold payment = Deeds::PayOut(call);
     for (const RewardEntry& reward : mission.Reward.RewardEntries) player.Grant(reward);
     int& progress = call.State<StoredMissions>().progress;
     if (++progress >= MissionData::missionsForABag) {
@@ -116,11 +115,11 @@ void MissionBoard::Tell(Call& call) {
     call.Use<BoardNews>();
 }
 
-void MissionBoard::Count(Call& call, const PlayerAction& action) {
+void MissionBoard::Count(Call& call, const Deed& deed) {
     for (const MissionData* mission : MissionDataDataManager::Instance().GetDatabase()) {
         StoredMissions::Mission& own = GetStored(call, *mission);
         if (own.IsResting() || IsDone(call, *mission) || !IsOpen(call, *mission)) continue;
-        const int count = mission->Method.Validate(action);
+        const int count = mission->Method.Validate(deed);
         if (count < 1) continue;
         own.count += std::min(count, mission->Method.CompletionCount - own.count);
         Tell(call);

@@ -1,7 +1,6 @@
 #include "server/events/PlayerEvents.h"
 
 #include "core/time/ServerClock.h"
-#include "modes/events/rules/PlayerAction.h"
 #include "modes/events/tables/RBEBoardData.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
@@ -10,6 +9,7 @@
 #include "server/events/FactionEvents.h"
 #include "server/events/MissionBoard.h"
 #include "server/frame/Call.h"
+#include "server/frame/Deeds.h"
 #include "server/mail/Mailbox.h"
 #include "server/profile/StoredPlayer.h"
 
@@ -129,9 +129,9 @@ std::vector<const RBEMilestoneEntry*> PlayerEvents::ListClaimable(const RunningE
     return progress.ListClaimable(*running.event, GetScore(running, progress, progress.GetFactionId()));
 }
 
-void PlayerEvents::Count(const PlayerAction& action) {
-    if (!isCounting) return;
-    MissionBoard::Count(call, action);
+void PlayerEvents::Count(const Deed& deed) {
+    if (Deeds::IsPayingOut(call)) return;
+    MissionBoard::Count(call, deed);
     int finishedMissions = 0;
     for (const RunningEvent& running : runningEvents) {
         const RBEEventData& event = *running.event;
@@ -140,7 +140,7 @@ void PlayerEvents::Count(const PlayerAction& action) {
         EventProgress progress = GetProgress(running);
         const int scoreBefore = progress.GetScore();
         const bool wasComplete = progress.IsComplete(event);
-        if (!progress.Count(event, action)) continue;
+        if (!progress.Count(event, deed)) continue;
         const int points = progress.GetScore() - scoreBefore;
         if (IsForFactions(running) && points > 0) {
             progress.factionPoints[factionId] += points;
@@ -149,7 +149,7 @@ void PlayerEvents::Count(const PlayerAction& action) {
         if (event.EventType == RBEEventType::Mission && !wasComplete && progress.IsComplete(event)) ++finishedMissions;
         Store(running, std::move(progress));
     }
-    const bool isMission = action.condition == RBEPointMethodData::missionCondition;
+    const bool isMission = deed.condition == RBEPointMethodData::missionCondition;
     if (finishedMissions > 0 && !isMission)
         Count({.condition = RBEPointMethodData::missionCondition, .count = finishedMissions});
 }
@@ -184,7 +184,7 @@ void PlayerEvents::ClaimMilestone(const RunningEvent& running) {
     if (claimable.empty()) Refuse(ErrorCode::NotNow);
     progress.claimedMilestones.push_back(claimable.front()->MilestoneNumID);
     Store(running, std::move(progress));
-    StopCounting();
+    const Hold payment = Deeds::PayOut(call);
     for (const RewardEntry& reward : claimable.front()->RewardEntries) StoredPlayer::Of(call).Grant(reward);
 }
 

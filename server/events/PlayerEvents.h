@@ -18,9 +18,8 @@ public:
     EventProgressRecord DescribeProgress(const RunningEvent& running) const;
     /// Grants the lowest milestone that waits. It refuses with `NotNow` when there is none.
     void ClaimMilestone(const RunningEvent& running);
-    void Count(const PlayerAction& action);
-    /// What the player gets from here on counts for no event, as with all that events pay.
-    void StopCounting() { isCounting = false; }
+    /// What the player is paid for earlier deeds counts for no event.
+    void Count(const Deed& deed);
     /// The best first. It is empty for an event without a leaderboard.
     std::vector<EventStanding> ListStandings(const RunningEvent& running) const;
 
@@ -48,5 +47,4 @@ private:
     Call& call;
     std::vector<RunningEvent> runningEvents;
     std::set<std::string> changedEvents;
-    bool isCounting = true;
 };

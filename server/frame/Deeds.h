@@ -1,21 +1,9 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-#include <vector>
+#include "engine/base/Hold.h"
+#include "modes/events/rules/Deed.h"
 
 class Call;
-
-/// Something that a player has done.
-struct Deed {
-    /// "win", "gacha". The point methods that count it name it as their `CompletionCondition`.
-    std::string_view condition;
-    /// What it was done with, such as an item, a wrestler, or a fact: "difficulty:hard".
-    std::vector<std::string> types = {};
-    int count = 1;
-    /// The length of a match on the board; 0 for everything else.
-    int comboLength = 0;
-};
 
 /// Whatever a handler lets a player do, it tells with one line:
 ///
@@ -31,6 +19,11 @@ using Listener = void (*)(Call& call, const Deed& deed);
 
 void Tell(Call& call, const Deed& deed);
 std::vector<Listener>& GetListeners();
+
+/// Held while the player gets what earlier deeds have earned, such as the rewards in a letter. That he obtains them is
+/// told as usual; a listener that counts only what is won anew asks `IsPayingOut`.
+Hold PayOut(Call& call);
+bool IsPayingOut(Call& call);
 
 }  // namespace Deeds
 

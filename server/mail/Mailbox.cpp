@@ -93,7 +93,7 @@ HANDLER(DeleteMailList);
 MailClaimedMessage ClaimMailRewards(Call& call, const ClaimMailRewardsRequest& request) {
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "mail");
-    Deeds::Tell(call, {"openLetters"});
+    const Hold payment = Deeds::PayOut(call);
     MailClaimedMessage message;
     for (const std::string& id : request.mailIds) {
         std::optional<MailRecord> mail = FindLetter(call, id);

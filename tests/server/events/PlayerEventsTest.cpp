@@ -108,6 +108,15 @@ TEST_F(PlayerEventsTest, AMilestoneIsPaidOnceAndFeedsNoEvent) {
     EXPECT_EQ(Post(claim).GetErrorCode(), ErrorCode::NotNow);
 }
 
+TEST_F(PlayerEventsTest, APosterCountsWhenItIsWonAndNotWhenALetterBringsIt) {
+    Give("Mail_Poster_lobster");
+    const auto letter = FromWire<MailRecord>(ParseJson(Ask(GetMailRequest{MailboxNames::Inbox}).mails[0]).value());
+    EXPECT_THAT(ListChanges(Post(ClaimMailRewardsRequest{{letter.id}})), IsEmpty());
+    EXPECT_THAT(GetProgress("Achievement_Posters").eventPoints, IsEmpty());
+    Give("Poster_lobster");
+    EXPECT_EQ(GetProgress("Achievement_Posters").eventPoints.size(), 1u);
+}
+
 TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) {
     const auto listMissions = [this] {
         std::set<std::string> missions;

@@ -1,7 +1,7 @@
 #include "modes/events/rules/BoardPoints.h"
 
 #include "battle/level/rules/LevelRun.h"
-#include "modes/events/rules/PlayerAction.h"
+#include "modes/events/rules/Deed.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
 
@@ -9,8 +9,8 @@ int GetBoardPoints(const RBEEventData& event, const LevelRun& run, std::string_v
     if (!event.PointMethodGroup) return 0;
     const auto& methods = event.PointMethodGroup->MethodEntries;
     std::vector<int> counts(methods.size());
-    const ActionListener count = [&](const PlayerAction& action) {
-        for (size_t i = 0; i < methods.size(); ++i) counts[i] += methods[i]->Validate(action);
+    const DeedListener count = [&](const Deed& deed) {
+        for (size_t i = 0; i < methods.size(); ++i) counts[i] += methods[i]->Validate(deed);
     };
     const BlastTallies& tallies = run.game.GetBlastTallies();
     tallies.ForEachBlastedPiece([&](std::string_view name, int pieces) { TellOfPieces(name, pieces, count); });

@@ -3,7 +3,7 @@
 #include "core/tables/RowReferences.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "modes/events/rules/PlayerAction.h"
+#include "modes/events/rules/Deed.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 
@@ -57,11 +57,11 @@ std::string DescribeQuest(std::string_view questId) {
     return "";
 }
 
-bool IsOfType(const PlayerAction& action, std::string_view type) {
-    if (type.empty() || std::ranges::count(action.types, type) > 0) return true;
-    if (action.comboLength == 0) return false;
+bool IsOfType(const Deed& deed, std::string_view type) {
+    if (type.empty() || std::ranges::count(deed.types, type) > 0) return true;
+    if (deed.comboLength == 0) return false;
     const std::optional<int> length = QZUtils::TryParseInvariant<int>(type);
-    return length > 0 && action.comboLength >= *length;
+    return length > 0 && deed.comboLength >= *length;
 }
 
 }  // namespace
@@ -79,11 +79,11 @@ void RBEPointMethodData::Populate(const JsonObject& row) {
     CompletionProgress = QZUtils::LoadInt(row, "CompletionProgress", 0);
 }
 
-int RBEPointMethodData::Validate(const PlayerAction& action) const {
-    if (action.condition != CompletionCondition) return 0;
+int RBEPointMethodData::Validate(const Deed& deed) const {
+    if (deed.condition != CompletionCondition) return 0;
     // A piece is reported once under each of its names, so a method must say which it counts.
     if (CompletionCondition == "block" && CompletionType1.empty()) return 0;
-    return IsOfType(action, CompletionType1) && IsOfType(action, CompletionType2) ? action.count : 0;
+    return IsOfType(deed, CompletionType1) && IsOfType(deed, CompletionType2) ? deed.count : 0;
 }
 
 std::string RBEPointMethodData::GetDescription() const {

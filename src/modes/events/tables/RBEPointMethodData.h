@@ -2,9 +2,9 @@
 
 #include "core/tables/GroupedDataManager.h"
 
-struct PlayerAction;
+struct Deed;
 
-/// A scoring rule of live events, missions and achievements: which action of the player counts, how many of them make
+/// A scoring rule of live events, missions and achievements: which deed of the player counts, how many of them make
 /// one completion, and what a completion is worth.
 class RBEPointMethodData : public LoadableData {
 public:
@@ -13,10 +13,10 @@ public:
 
     /// A text key, with the placeholders that `GetDescription` fills.
     std::string PointTypeDescription;
-    /// The name of the action, such as "win" or "block".
+    /// The name of the deed, such as "win" or "block".
     std::string CompletionCondition;
     int CompletionCount = 0;
-    // These narrow the action, for example to "difficulty:hard". An empty one lets every action through.
+    // These narrow the deed, for example to "difficulty:hard". An empty one lets every deed through.
     std::string CompletionType1;
     std::string CompletionType2;
     std::string PointTypeLossIcon;
@@ -26,13 +26,13 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// How much the action adds to the count of this method.
-    int Validate(const PlayerAction& action) const;
+    /// How much the deed adds to the count of this method.
+    int Validate(const Deed& deed) const;
     /// What a count of that many actions is worth.
     int GetScore(int count) const { return count / std::max(CompletionCount, 1) * Score; }
 
     std::string GetDescription() const;
-    /// The text key of the label that says what kind of action it is; empty for one without a label.
+    /// The text key of the label that says what kind of deed it is; empty for one without a label.
     std::string_view GetKind() const;
     /// Empty for a condition that needs no label of its own.
     std::string CompletionConditionDisplay() const;

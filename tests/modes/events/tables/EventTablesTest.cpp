@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/time/ServerClock.h"
-#include "modes/events/rules/PlayerAction.h"
+#include "modes/events/rules/Deed.h"
 #include "modes/events/tables/RBEBoardData.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
@@ -17,32 +17,30 @@ protected:
     TextTables tables;
 };
 
-TEST_F(EventTablesTest, APointMethodCountsTheActionsThatItNames) {
+TEST_F(EventTablesTest, APointMethodCountsTheDeedsThatItNames) {
     RBEPointMethodDataManager::Instance().LoadText(R"([
         {"PointType": "Win", "CompletionCondition": "win"},
         {"PointType": "HardWin", "CompletionCondition": "win", "CompletionType1": "difficulty:hard"},
         {"PointType": "Jelly", "CompletionCondition": "block", "CompletionType1": "Jelly"},
         {"PointType": "FiveOrMore", "CompletionCondition": "block", "CompletionType1": "5"},
         {"PointType": "Never", "CompletionCondition": "block", "CompletionType1": "0"}])");
-    const std::string_view hardFight[] = {"difficulty:hard", "league:Moon"};
-    const std::string_view jelly[] = {"Jelly"};
     const struct {
-        PlayerAction action;
+        Deed deed;
         std::vector<std::string> counted;
     } cases[] = {
         {{.condition = "win"}, {"Win"}},
-        {{.condition = "win", .types = hardFight}, {"Win", "HardWin"}},
-        {{.condition = "block", .types = jelly}, {"Jelly"}},
+        {{.condition = "win", .types = {"difficulty:hard", "league:Moon"}}, {"Win", "HardWin"}},
+        {{.condition = "block", .types = {"Jelly"}}, {"Jelly"}},
         {{.condition = "block", .comboLength = 4}, {}},
         {{.condition = "block", .comboLength = 7}, {"FiveOrMore"}},
         {{.condition = "gacha"}, {}},
     };
-    for (const auto& [action, expected] : cases) {
+    for (const auto& [deed, expected] : cases) {
         std::vector<std::string> counted;
         for (const RBEPointMethodData* method : RBEPointMethodDataManager::Instance().GetDatabase()) {
-            if (method->Validate(action) > 0) counted.push_back(method->ID);
+            if (method->Validate(deed) > 0) counted.push_back(method->ID);
         }
-        EXPECT_EQ(counted, expected) << action.condition << " " << action.comboLength;
+        EXPECT_EQ(counted, expected) << deed.condition << " " << deed.comboLength;
     }
 }
 

@@ -153,7 +153,7 @@ TEST_F(MenusTest, ALockedMenuSaysWhyAndWearsNoBadge) {
 
     account.currentLevel = 6;
     Play(R"(tap FactionTab
-            wait exists "text:Opens at rank 7"
+            wait exists "text:Win level 7 to open this."
             expect text FactionTab/Badge 0)");
     EXPECT_EQ(bar->GetCurrentMenu(), Main);
 

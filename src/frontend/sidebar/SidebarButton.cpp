@@ -1,7 +1,6 @@
 #include "frontend/sidebar/SidebarButton.h"
 
 #include "core/gates/FeatureSwitches.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -17,7 +16,7 @@ COMPONENT(SidebarContractButton);
 
 void SidebarButton::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, label, sparkle, spriteImage);
+    FIELDS(f, label, progressText, progressBar, sparkle, spriteImage);
 }
 
 void SidebarButton::LoadButtonImage(const std::string& path) {
@@ -45,16 +44,16 @@ void SidebarContractButton::UpdateCashContract() {
     if (!isOffered) return;
     const int seconds = offer->GetTimeLeft();
     const bool isUnlimited = seconds == std::numeric_limits<int>::max();
-    label->SetText(isUnlimited ? QelLocalization::Get("!!BUTTON_BUYNOW")
-                               : CountdownTexts::BuildSeasonDaysString(seconds));
+    label->SetTemplateText("!!HOME_CONTRACT");
+    progressText->SetText(isUnlimited ? "" : CountdownTexts::BuildSeasonDaysString(seconds));
     sparkle->SetActive(false);
     LoadButtonImage(offer->GetContractData()->SideBarAttractIcon);
 }
 
 void SidebarContractButton::ShowBag(const GRCashContract& contract) {
     const bool isDue = contract.IsBagReadyToOpen();
-    label->SetText(isDue ? QelLocalization::Get("!!BUTTON_COLLECT")
-                         : CountdownTexts::BuildSeasonDaysString(contract.GetNextBagAvailableTime()));
+    label->SetTemplateText(isDue ? "!!BUTTON_COLLECT" : "!!HOME_CONTRACT");
+    progressText->SetText(isDue ? "" : CountdownTexts::BuildSeasonDaysString(contract.GetNextBagAvailableTime()));
     sparkle->SetActive(isDue);
     if (const CashContractData* row = CashContractDataManager::Instance().GetData(contract.CashContractID, AllowNull))
         LoadButtonImage(row->DetailsBagImage);

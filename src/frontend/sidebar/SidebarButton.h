@@ -6,7 +6,7 @@ class Image;
 class Label;
 struct GRCashContract;
 
-/// A plate in a sidebar, with a picture that is loaded on demand and a few words below it.
+/// A plate in a sidebar, with a picture that is loaded on demand and its name below it.
 class SidebarButton : public Component {
 public:
     void Describe(Fields& f) override;
@@ -16,6 +16,9 @@ protected:
     void LoadButtonImage(const std::string& path);
 
     Ref<Label> label;
+    /// The time left, or an amount. It stands inside the plate, on a bar that only some plates show.
+    Ref<Label> progressText;
+    Ref<Image> progressBar;
     /// This shines behind the picture while there is something to fetch.
     Ref<SceneObject> sparkle;
 

@@ -65,7 +65,7 @@ bool PaysBag(std::string_view placement) {
 
 void SidebarLinkButton::Describe(Fields& f) {
     SidebarButton::Describe(f);
-    FIELDS(f, HideButtonTween, progressBar, progressText, notReadyMark, badge);
+    FIELDS(f, HideButtonTween, notReadyMark, badge);
     ACTIONS(f, OnClickBtn);
 }
 
@@ -159,7 +159,8 @@ bool SidebarLinkButton::Update() {
 bool SidebarLinkButton::UpdateCountdown() {
     if (binding.link->Type == Type::WinStreak) expirationTime = FindEnd(binding);
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
-    if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
+    if (secondsLeft > 0 && binding.link->ShowTimer)
+        (binding.link->Text.empty() ? label : progressText)->SetText(QZUtils::DurationToString(secondsLeft));
     if (secondsLeft > 0 && IsDoorToEvents() && !collecting.IsActive())
         progressText->SetText(QZUtils::DurationToString(QZUtils::EpochTime(firstEndOfEvents) - QZUtils::EpochTime()));
     return secondsLeft > 0;

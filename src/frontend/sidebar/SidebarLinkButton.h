@@ -48,8 +48,6 @@ private:
     /// Returns false if the tap is to go on to the link.
     bool OpenFeature();
 
-    Ref<Image> progressBar;
-    Ref<Label> progressText;
     Ref<SceneObject> notReadyMark;
     Ref<StackBubbleSpawner> badge;
 

@@ -197,7 +197,7 @@ TEST_F(SidebarTest, ElsewhereAnEventHasItsOwnPlateUntilItIsFinished) {
     features->order = {"Cup"};
     Load(Row("cups", -5, 9999, R"("Type": "RBE", "Subtype": "Faction", "ShowTimer": true)"));
     ShowSidebar(Location::Map);
-    Play("wait text Link/Name 1h \n tap Link");
+    Play("wait text Link/progressText 1h \n tap Link");
     EXPECT_THAT(features->opened, ElementsAre("event Cup"));
     features->events["Cup"].isFinished = true;
     sidebar->LoadSidebarLinkButtons();
@@ -227,7 +227,7 @@ TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {
     features->streakEnd = In(7200);
     Load(Row("streak", -5, 999, R"("Type": "WinStreak", "ShowTimer": true)"));
     ShowSidebar(Location::Home);
-    Play("wait text Link/Name 2h");
+    Play("wait text Link/progressText 2h \n expect text Link/Name streak");
 
     account.CashContract = GRCashContract{.CashContractID = "Weekly", .data = CashContractTerms{.bagCount = 1}};
     Play("wait gone Link \n expect exists contractBagButton/sparkle \n expect text contractBagButton Collect");

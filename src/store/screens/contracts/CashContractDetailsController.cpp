@@ -144,7 +144,7 @@ private:
         bagsOpenedText->SetText(FillText(contract->TotalBagCountText, {contract->NumDrops()}));
         const bool isDiscount = !contract->DiscountText.empty() && contract->DiscountText != "0%";
         discountText->GetObject().GetParent()->SetActive(isDiscount);
-        discountText->SetText(FillText("!!CONTRACT_DISCOUNT", {contract->DiscountText}));
+        discountText->SetText(QelLocalization::Get(contract->DiscountText));
         ShowTimer("!!STORE_OFFER_ENDS", isDiscount ? GRCashContractOffers::Current().GetRenewalTimeLeft() : 0, {});
     }
 

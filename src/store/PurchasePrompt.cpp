@@ -1,5 +1,6 @@
 #include "store/PurchasePrompt.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
 #include "engine/base/WhenDone.h"
@@ -18,11 +19,11 @@ void PurchasePrompt::Show(PopupButtonCallback agreed) const {
         return job.Start(WhenDone(agreed));
     }
     const std::string diamonds = QelLocalization::Get("!!CURRENCY_HARD");
-    const std::string price = fmt::format("{} {}", cost, diamonds);
+    const auto write = [&](int amount) { return FillText("{0} {1}", {amount, diamonds}); };
     SimplePopupController::Instance()->ShowPrompt(
         {.title = title,
-         .body = fmt::format("{}\n\n{}: {} {}", ReplaceAll(QelLocalization::Get(question), "<val1>", price),
-                             QelLocalization::Get("!!YOU_HAVE"), held, diamonds),
+         .body = ReplaceAll(QelLocalization::Get(question), "<val1>", write(cost)) + "\n\n" +
+                 FillText("!!NAMED_VALUE", {QelLocalization::Get("!!YOU_HAVE"), write(held)}),
          .positiveCallback = std::move(agreed),
          .cost = PopupData::Cost{CurrencyIds::HardCurrency, cost}});
 }

@@ -4,6 +4,7 @@
 
 #include "app/session/SessionManager.h"
 #include "core/loading/LoadingManager.h"
+#include "core/text/FillText.h"
 #include "downloads/GRAssetBundleDownloader.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
@@ -56,7 +57,7 @@ void GRAssetBundleDownloaderUI::OnFrame() {
     progressBarFill->SetFillAmount(shownProgress);
 
     const int percent = static_cast<int>(std::lround(shownProgress * 100));
-    if (std::exchange(shownPercent, percent) != percent) percentLabel->SetText(fmt::format("{}%", percent));
+    if (std::exchange(shownPercent, percent) != percent) percentLabel->SetText(FillText("!!PERCENT", {percent}));
 }
 
 void GRAssetBundleDownloaderUI::OnSceneLoaded() {

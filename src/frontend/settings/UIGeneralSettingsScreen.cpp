@@ -2,7 +2,6 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/platform/Platform.h"
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/network/Browser.h"
 #include "engine/storage/Preferences.h"
 #include "engine/templates/Fields.h"
@@ -82,7 +81,7 @@ public:
 private:
     void ShowLevelTitle() {
         if (GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC) return;
-        SetTitle(fmt::format("{} {}", QelLocalization::Get("!!LEVEL"), Neighbour<IBattle>().GetLevelIndex() + 1));
+        SetTitle(FillText("!!HUD_LEVEL", {Neighbour<IBattle>().GetLevelIndex() + 1}));
     }
 
     void ShowPlayer() {

@@ -1,5 +1,6 @@
 #include "inventory/tiles/ConsumableTileScript.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -92,6 +93,6 @@ void ConsumableDescription::Show(const ConsumableTileScript& tile, std::string w
         return;
     }
     Name->SetText(consumable->ConsumableCurrency->CurrencyName());
-    Quantity->SetText(fmt::format("{}: {}", QelLocalization::Get("!!QTY"), tile.EquipAmount));
+    Quantity->SetText(FillText("!!NAMED_VALUE", {QelLocalization::Get("!!QTY"), tile.EquipAmount}));
     Description->SetText(AbilityItem(consumable->ConsumableAbility, false, true).GetParsedDescription());
 }

@@ -47,7 +47,8 @@ std::string DescribeMove(const SSPreviewEntry& entry, const WrestlerItem& wrestl
     AbilityPtr move = named == entry.features.end() ? nullptr : ElementAt(moves, named->move_index).ability;
     if (!move) move = moves.front().ability;
     move->storedLevel = AbilityItem::levelCap;
-    return fmt::format("<b>{}:</b> {}", QelLocalization::Get(move->Form->Name), move->GetParsedDescription());
+    return FillText("!!NAMED_VALUE",
+                    {fmt::format("<b>{}</b>", QelLocalization::Get(move->Form->Name)), move->GetParsedDescription()});
 }
 
 /// A picture and what it stands for. What the panel always shows needs none.

@@ -1,5 +1,6 @@
 #include "mail/tiles/MailAllTileScript.h"
 
+#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -45,7 +46,7 @@ void MailAllTileScript::Populate(const MailPtr& shown, bool isSelected) {
     for (const Ref<Label> label : {TitleText, DescriptionText}) label->SetRichText(!mail->IsFromPlayer());
     TitleText->SetText(mail->GetTitle());
     const std::string summary = mail->GetSummary();
-    DescriptionText->SetText(mail->IsFromPlayer() ? fmt::format("{}: {}", mail->GetSender(), summary) : summary);
+    DescriptionText->SetText(mail->IsFromPlayer() ? FillText("!!NAMED_VALUE", {mail->GetSender(), summary}) : summary);
     TimeText->SetText(mail->GetAge());
     SelectedCheck->SetActive(isSelected);
     unreadMark->SetCount(mail->isRead ? 0 : 1, true);

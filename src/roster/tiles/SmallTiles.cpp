@@ -1,6 +1,7 @@
 #include "roster/tiles/SmallTiles.h"
 
 #include "battle/fight/rules/buffs/BuffData.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -85,7 +86,7 @@ void PosterSkinBoostTileScript::Populate(const WrestlerItem& wrestler, const Ski
     const size_t total = SkinDataManager::Instance().FindAll(wrestler.Form->SSGroupID).size() + 1;
     const BoostData* boost = BoostDataManager::Instance().GetData(skinBoost.BoostID, AllowNull);
     const std::string benefit = boost ? QelLocalization::Get(BuffData(BoostItem(*boost)).Desc) : "";
-    BoostLabel->SetText(fmt::format("{}/{}: {}", owned, total, benefit));
+    BoostLabel->SetText(FillText("!!NAMED_VALUE", {fmt::format("{}/{}", owned, total), benefit}));
     BoostLabel->SetColor(owned < skinBoost.SkinCount ? IncompleteColor : CompleteColor);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 
 XPLevelData XPLevelData::Measure(int xp, int level, int levelCap, const std::function<int(int)>& xpToReach) {
@@ -41,5 +42,5 @@ std::string XPLevelData::GetXpCountString() const {
 
 std::string XPLevelData::GetXpPercentString() const {
     if (mIsAtMaxLevel) return QelLocalization::Get("!!MAX");
-    return fmt::format("{}%", static_cast<int>(mPercentThroughCurrentLevel * 100));
+    return FillText("!!PERCENT", {static_cast<int>(mPercentThroughCurrentLevel * 100)});
 }

@@ -1,5 +1,6 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Clock.h"
 #include "engine/canvas/Image.h"
@@ -71,7 +72,8 @@ private:
         if (!script->Instructions.empty()) text += "\n" + QelLocalization::Get(script->Instructions);
         const int unlocking = LevelDataManager::Instance().GetLevelToUnlock(booster->ID);
         if (unlocking != std::numeric_limits<int>::max())
-            text = fmt::format("{}: {}\n{}", QelLocalization::Get("!!BOOST_UNLOCK_LEVEL"), unlocking + 1, text);
+            text =
+                FillText("!!NAMED_VALUE", {QelLocalization::Get("!!BOOST_UNLOCK_LEVEL"), unlocking + 1}) + "\n" + text;
         bodyText->SetText(text);
         SetTitle(booster->ConsumableCurrency->CurrencyName());
         ShowPicture(booster->ConsumableCurrency->IconTexture);

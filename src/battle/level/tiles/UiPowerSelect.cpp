@@ -85,7 +85,7 @@ void UiPowerSelectItem::Show(int count, bool isSelected, bool isUseful) {
 
     const std::optional<int> firstLevel = isLocked ? FindFirstLevelWith(PowerId) : std::nullopt;
     lock->SetActive(isLocked);
-    unlockLevelText->SetText(firstLevel ? fmt::format("{} {}", QelLocalization::Get("!!LVL"), *firstLevel) : "");
+    unlockLevelText->SetText(firstLevel ? FillText("!!LVL", {*firstLevel}) : "");
 }
 
 void UiPowerSelect::Describe(Fields& f) {

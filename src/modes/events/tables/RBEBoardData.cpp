@@ -3,6 +3,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "core/text/FillText.h"
 #include "engine/base/Log.h"
 
 TABLE(RBEMilestoneDataManager);
@@ -76,7 +77,7 @@ int RBELeaderboardEntry::GetMax(int lbSize) const {
 std::string RBELeaderboardEntry::GetLeaderboardRankRangeString() const {
     if (LeaderboardThresholdRank > 0) return std::to_string(LeaderboardThresholdRank);
     if (!HasThresholdEntry()) return std::to_string(LeaderboardMax);
-    return fmt::format("{}%", RoundShareOfBoard(LeaderboardThresholdPercentile, 100));
+    return FillText("!!PERCENT", {RoundShareOfBoard(LeaderboardThresholdPercentile, 100)});
 }
 
 void RBELeaderboardData::AddRow(const JsonObject& row) {

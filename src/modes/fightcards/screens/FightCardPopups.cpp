@@ -129,7 +129,7 @@ private:
         }
         const double percent =
             100.0 * static_cast<double>(health) / static_cast<double>(std::max<int64_t>(fullHealth, 1));
-        hpLeftText->SetText(fmt::format("{}%", std::lrint(percent)));
+        hpLeftText->SetText(FillText("!!PERCENT", {std::lrint(percent)}));
         for (size_t place = 0; place < wrestlerPortraits.size(); ++place) {
             const bool isFilled = place < members.size();
             wrestlerPortraits[place]->GetObject().GetParent()->SetActive(isFilled);

@@ -1,6 +1,6 @@
 #include "roster/screens/hub/RosterSuperstarDetailStatTileController.h"
 
-#include "core/text/QelLocalization.h"
+#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -25,9 +25,8 @@ void RosterSuperstarDetailStatTileController::Populate(Stat newStat) {
 }
 
 void RosterSuperstarDetailStatTileController::SetValue(int shownValue, int shownGain) {
-    const char* unit = stat.isPercentage ? "%" : "";
-    value->SetText(QelLocalization::GetFormattedNumber(shownValue) + unit);
-    updateValue->SetText(shownGain > 0 ? fmt::format("+{}{}", shownGain, unit) : "");
+    value->SetText(FillText(stat.isPercentage ? "!!PERCENT" : "{0}", {shownValue}));
+    updateValue->SetText(shownGain > 0 ? FillText(stat.isPercentage ? "!!PERCENT_BONUS" : "+{0}", {shownGain}) : "");
 }
 
 void RosterSuperstarDetailStatTileController::AnimateFrom(int from, float delay, float seconds) {

@@ -38,9 +38,9 @@ AbilityPreviewState Compare(int value, int before) {
 }
 
 /// The colour compares the figure with that of no trainers at all.
-std::string WriteFigure(int value, int plain, std::string_view unit) {
+std::string WriteFigure(int value, int plain, std::string_view pattern) {
     const char* color = value == plain ? "ink" : value > plain ? "greenShade" : "red";
-    return fmt::format("<color={}>{}{}</color>", color, value, unit);
+    return fmt::format("<color={}>{}</color>", color, FillText(pattern, {value}));
 }
 
 int ToPercent(float fraction) {
@@ -115,8 +115,8 @@ void Tab::PopulateGems(BuffSpan buffsNow, BuffSpan buffsNew) {
         const GemStats& labels = gems[index];
         const int defense = ToPercent(next[index].defense);
         labels.gem->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(statColors[index]));
-        labels.offense->SetText(WriteFigure(next[index].value, wrestler->GetStatForGemType(statColors[index]), ""));
-        labels.defense->SetText(WriteFigure(defense, 0, "%"));
+        labels.offense->SetText(WriteFigure(next[index].value, wrestler->GetStatForGemType(statColors[index]), "{0}"));
+        labels.defense->SetText(WriteFigure(defense, 0, "!!PERCENT"));
         labels.offenseMark->Show(Compare(next[index].value, now[index].value));
         labels.defenseMark->Show(Compare(defense, ToPercent(now[index].defense)));
     }

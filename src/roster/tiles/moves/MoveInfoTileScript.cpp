@@ -86,7 +86,7 @@ void MoveInfoTileScript::ShowLocked() {
         FillText(rarity < firstHighRarity ? "!!MOVE_LOCKED_OLD" : "!!MOVE_LOCKED", {{"rarity", rarity}});
     MoveName->SetText(cell.ability->Form->Name);
     MoveName->SetColor(GreyedOutColor);
-    MoveDescription->SetText(fmt::format("{}. {}", QelLocalization::Get("!!MOVE_LOCKED_TITLE"), reason));
+    MoveDescription->SetText(FillText("!!MOVE_LOCKED_TITLE", {reason}));
 }
 
 void MoveInfoTileScript::OnButtonClick() {

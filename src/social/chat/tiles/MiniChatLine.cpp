@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "profile/account/GRPlayerData.h"
@@ -35,5 +36,5 @@ void MiniChatLine::Redraw() {
     });
     const bool isShown = shown != newestFirst.end() && !Neighbour<IAgeGate>().IsSocialNetworkLocked();
     pill->SetActive(isShown);
-    if (isShown) line->SetText((*shown)->UserName + ": " + (*shown)->Message);
+    if (isShown) line->SetText(FillText("!!NAMED_VALUE", {(*shown)->UserName, (*shown)->Message}));
 }

@@ -1,6 +1,7 @@
 #include "social/factions/rules/AllianceUserData.h"
 
 #include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/LastTime.h"
 #include "profile/rules/CountdownTexts.h"
@@ -86,8 +87,8 @@ bool AllianceUserData::IsOnline() const {
 std::string AllianceUserData::GetLastOnlineText() const {
     if (IsOnline()) return QelLocalization::Get("!!ONLINE");
     if (LastOnline < 0) return QelLocalization::Get("!!OFFLINE");
-    return QelLocalization::Get("!!LAST_ONLINE") + ": " +
-           CountdownTexts::BuildTimeAgoString(DateTime(std::chrono::milliseconds(LastOnline)));
+    const DateTime seen{std::chrono::milliseconds(LastOnline)};
+    return FillText("!!NAMED_VALUE", {QelLocalization::Get("!!LAST_ONLINE"), CountdownTexts::BuildTimeAgoString(seen)});
 }
 
 std::string AllianceUserData::GetPromotedRole() const {

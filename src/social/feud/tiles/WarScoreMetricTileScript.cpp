@@ -12,6 +12,6 @@ void WarScoreMetricTileScript::Describe(Fields& f) {
 }
 
 void WarScoreMetricTileScript::Populate(const std::string& metric, int score) {
-    scoringMetric->SetText(metric + ":");
+    scoringMetric->SetText(FillText("!!NAMED_VALUE", {metric, ""}));
     val_scoringMetricScore->SetText(FillText("{0}", {score}));
 }

@@ -23,9 +23,10 @@ struct ShownValue {
     std::string_view color = {};
 
     std::string ToText(int sign) const {
-        if (!next || *next <= value) return std::to_string(sign * value);
-        return fmt::format(R"({} <nobr>(<sprite="icons/level-up"><color=green> {}</color>)</nobr>)", sign * value,
-                           sign * *next);
+        if (!next || *next <= value) return QelLocalization::GetFormattedNumber(sign * value);
+        return fmt::format(R"({} <nobr>(<sprite="icons/level-up"><color=green> {}</color>)</nobr>)",
+                           QelLocalization::GetFormattedNumber(sign * value),
+                           QelLocalization::GetFormattedNumber(sign * *next));
     }
     std::string ToColoredText() const {
         return color.empty() ? ToText(1) : fmt::format("<color={}>{}</color>", color, ToText(1));
@@ -122,7 +123,8 @@ private:
         const auto* quoted = TriggerScriptLookup::GetTriggerScript(ToText(*id), move.isPassive, move.isConsumable);
         if (!quoted) return {};
         if (wanted == "Description") return Fill(quoted->Description, quoted, depth + 1);
-        return number ? std::to_string(move.GetTriggerVal(*number, *quoted)) : ToText(*FindColumn(wanted, *quoted));
+        return number ? QelLocalization::GetFormattedNumber(move.GetTriggerVal(*number, *quoted))
+                      : ToText(*FindColumn(wanted, *quoted));
     }
 
     std::string Sum(const std::vector<std::string>& terms, const TriggerScriptData& script, int damage) const {
@@ -139,7 +141,7 @@ private:
                 sum += QZUtils::ParseInvariantDefault<int>(term);
             }
         }
-        return std::to_string(sum);
+        return QelLocalization::GetFormattedNumber(sum);
     }
 
     const AbilityItem& move;

@@ -5,6 +5,7 @@
 #include "battle/board/view/effects/Flight.h"
 #include "battle/fight/hud/moves/BattleHudVFXController.h"
 #include "battle/fight/rules/combat/PlayerState.h"
+#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
@@ -30,7 +31,8 @@ SpritePtr FindSign(const MoveStamps& stamps) {
 
 std::string FormatAmount(const MoveStamps& stamps) {
     if (stamps.amount == 0 || stamps.target == StampTarget::Cells || stamps.target == StampTarget::Shuffle) return "";
-    return fmt::format("{:+}{}", stamps.amount, stamps.target == StampTarget::PinCount ? "%" : "");
+    const std::string amount = fmt::format("{:+}", stamps.amount);
+    return stamps.target == StampTarget::PinCount ? FillText("!!PERCENT", {amount}) : amount;
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ void HoldDisplay::ShowPin(const PinRecord& pin) {
     const int damageLeft = std::max(pin.damageLeft, 0);
     breakoutGauge->SetHealth(pin.damageNeeded - damageLeft, pin.damageNeeded, wasShown);
     breakoutDamageText->SetText(FillText("!!FIGHT_PIN_DAMAGE_LEFT", {damageLeft}));
-    pinnedDamageModifier->SetText(pin.bonusPercent > 0 ? fmt::format("+ {} %", pin.bonusPercent) : "");
+    pinnedDamageModifier->SetText(pin.bonusPercent > 0 ? FillText("!!PERCENT_BONUS", {pin.bonusPercent}) : "");
 }
 
 void HoldDisplay::ShowSubmission(const HoldRecord& hold) {

@@ -39,7 +39,7 @@ std::string StatusLine::GetName() const {
 std::string StatusLine::GetDescription() const {
     const StatusEffectData* row = FindRow(type);
     if (!row) return {};
-    return FillText(row->Description, {fmt::format("{}%", amount), GetColorName(color), {"hp", amount}});
+    return FillText(row->Description, {FillText("!!PERCENT", {amount}), GetColorName(color), {"hp", amount}});
 }
 
 std::string StatusLine::GetIconPath() const {
@@ -50,12 +50,12 @@ std::string StatusLine::GetIconPath() const {
 std::string StatusLine::GetTurnsLeftText() const {
     // An effect that has counted down to 0 lasts until the end of this turn.
     if (turnsLeft < 2) return QelLocalization::Get("!!BATTLE_STATUS_ONE_TURN");
-    return fmt::format("{} {}", turnsLeft, QelLocalization::Get("!!BATTLE_STATUS_TURNS"));
+    return FillText("!!BATTLE_STATUS_TURNS", {turnsLeft});
 }
 
 std::string StatusLine::GetDisplayText(std::string_view colorCode) const {
     if (!IsBoost(type)) return GetName() + " " + GetTurnsLeftText();
     const std::string colored = fmt::format("<color=#{}>{}!</color>", colorCode, GetColorName(color));
     const char* key = IsPositive() ? "!!BATTLE_STATUS_GEM_DAM_BOOST" : "!!BATTLE_STATUS_GEM_DAM_REDUCE";
-    return FillText(key, {fmt::format("{}%", amount), colored}) + " " + GetTurnsLeftText();
+    return FillText(key, {FillText("!!PERCENT", {amount}), colored}) + " " + GetTurnsLeftText();
 }

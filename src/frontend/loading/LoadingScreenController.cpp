@@ -74,7 +74,7 @@ Routine LoadingScreenController::Display() {
     // After the start-up, the title covers all until home stands.
     const Ref<LoadingAnimPanelController> title = LoadingAnimPanelController::Instance();
     if (!title || !title->SHOWING() || target != Scene::FrontEnd) {
-        StartSlideShow(TipsType::Common);
+        StartSlideShow(target == Scene::Fight ? TipsType::BeforeFight : TipsType::Common);
         co_await RealSeconds(SlideShowController::coverSeconds);
     }
 

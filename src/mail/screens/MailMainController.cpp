@@ -146,8 +146,7 @@ private:
         const std::vector<MailPtr> claimed = GetMailsToClaim();
         co_await MailManager::Instance()->ClaimRewards(claimed, taken);
         if (!taken->empty())
-            RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned",
-                                               ScreenInfo().Add("Rewards", *taken).Add("areFromLetters", true));
+            RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
     }
 
     Ref<TileList> list;

@@ -1,6 +1,4 @@
-#include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -8,25 +6,21 @@
 
 namespace {
 
-/// Sums up the parameter "Rewards". With "areFromLetters" it also says how many the player's letters have held.
+/// Sums up the parameter "Rewards".
 class MailRewardEarnedController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, SubTitle, RewardGrid);
+        FIELDS(f, RewardGrid);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        const auto rewards = info.Get<std::vector<RewardEntry>>("Rewards");
-        if (info.TryGet<bool>("areFromLetters"))
-            SubTitle->SetText(FillText("!!MAIL_REWARDSCLAIMED_AMOUNT", {rewards.size()}));
         RewardGrid->Clear();
-        for (const RewardEntry& reward : rewards) RewardGrid->Add(reward);
+        for (const RewardEntry& reward : info.Get<std::vector<RewardEntry>>("Rewards")) RewardGrid->Add(reward);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
-    Ref<Label> SubTitle;
     Ref<RewardList> RewardGrid;
 };
 
@@ -35,7 +29,7 @@ ScreenInfo MakeMailRewardEarnedSample() {
     std::vector<RewardEntry> rewards;
     for (const char* reward : {"HardCurrency:20", "SoftCurrency:500", "HealthPack:2", "PremiumGachaToken:1"})
         rewards.emplace_back(reward);
-    return ScreenInfo().Add("Rewards", rewards).Add("areFromLetters", true);
+    return ScreenInfo().Add("Rewards", rewards);
 }
 
 }  // namespace

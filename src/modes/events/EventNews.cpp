@@ -60,19 +60,22 @@ void RemindOfWinStreaks(IReminders& reminders) {
 }
 REMINDERS(RemindOfWinStreaks);
 
-std::string FindEventName(const GRNotification& news) {
+/// `number` is the player's place or his points. One that the server has not told is left out.
+std::string TellPrize(const GRNotification& news, const char* key, int number) {
     const RBEEventData* event = RBEEventDataManager::Instance().GetData(news.eventId, AllowNull);
-    return QelLocalization::Get(event ? event->EventName : "!!RBE_EVENT_PANEL_TITLE");
+    const bool hasName = event && !event->EventName.empty();
+    const std::string name = QelLocalization::Get(hasName ? event->EventName : "!!RBE_EVENT_PANEL_TITLE");
+    return FillText(number > 0 ? key : "!!MAIL_RBE_REWARD_BODY",
+                    {{"Event", name}, {"Rank", number}, {"Points", number}});
 }
 
 std::string TellEventRank(const GRNotification& news) {
-    return FillText("!!MAIL_RBE_REWARD_LEADERBOARD_BODY", {{"Event", FindEventName(news)}, {"Rank", news.myRank}});
+    return TellPrize(news, "!!MAIL_RBE_REWARD_LEADERBOARD_BODY", news.myRank);
 }
 NEWS(RBELeaderboardReward, TellEventRank);
 
 std::string TellEventMilestone(const GRNotification& news) {
-    return FillText("!!MAIL_RBE_REWARD_MILESTONE_BODY",
-                    {{"Event", FindEventName(news)}, {"Points", news.pointsRequired}});
+    return TellPrize(news, "!!MAIL_RBE_REWARD_MILESTONE_BODY", news.pointsRequired);
 }
 NEWS(RBEMilestoneReward, TellEventMilestone);
 

@@ -19,7 +19,7 @@ void TipsData::Populate(const JsonObject& row) {
 std::vector<const TipsData*> TipsDataManager::GetTipsList(TipsType type) const {
     std::vector<const TipsData*> tips = FindAll([type](const TipsData& tip) { return tip.TipsType == type; });
     if (type != TipsType::Common && !tips.empty()) return tips;
-    tips = GetDatabase();
+    tips = FindAll([](const TipsData& tip) { return tip.TipsType != TipsType::BeforeFight; });
     QelRandom::Shuffle(tips);
     return tips;
 }

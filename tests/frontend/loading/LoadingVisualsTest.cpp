@@ -17,7 +17,8 @@ protected:
         TipsDataManager::Instance().LoadText(R"([
             {"TipID": "a", "TipNum": 1, "Title": "Belts", "TipsType": "AfterFTUE", "TipImage": "gems/red"},
             {"TipID": "b", "TipNum": 2, "Title": "Bells"},
-            {"TipID": "c", "TipNum": 3, "Title": "Boots", "TipsType": "AfterFTUE"}])");
+            {"TipID": "c", "TipNum": 3, "Title": "Boots", "TipsType": "AfterFTUE"},
+            {"TipID": "d", "TipNum": 4, "Title": "Pins", "TipsType": "BeforeFight"}])");
     }
 
     Completion Note(std::string name) {
@@ -29,7 +30,7 @@ protected:
     std::vector<std::string> answers;
 };
 
-TEST_F(LoadingVisualsTest, ATypeWithoutTipsGetsAllOfThem) {
+TEST_F(LoadingVisualsTest, ATypeWithoutTipsGetsAllButThoseOfFights) {
     EXPECT_EQ(TipsDataManager::Instance().GetTipsList(TipsType::Common).size(), 3u);
     EXPECT_EQ(TipsDataManager::Instance().GetTipsList(TipsType::BeforeFTUE).size(), 3u);
 }

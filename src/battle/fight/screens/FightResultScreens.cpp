@@ -127,8 +127,8 @@ class PostMatchVictoryController : public FightResultScreen {
 public:
     void Describe(Fields& f) override {
         FightResultScreen::Describe(f);
-        FIELDS(f, cannons, lootRow, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText,
-               XPSound, XPLightSound, prizeSound, quip);
+        FIELDS(f, cannons, lootRow, starLootScripts, val_XP, val_XPGain, val_XPFill, rewardList, countingText, XPSound,
+               XPLightSound, prizeSound, quip);
         FIELDS(f, firstWin, firstWinTile, firstWinName, ShowFirstWinTween, firstWinSound);
         ACTIONS(f, OnClickExit);
     }
@@ -179,7 +179,6 @@ private:
 
     void ShowXP(int xp) {
         const XPLevelData level = GRPlayerData::Current().RankXpLevelDataAt(std::max(xp, 0));
-        val_Rank->SetText(level.GetLevelString(false));
         val_XP->SetText(level.mIsAtMaxLevel ? level.GetXpPercentString() : level.GetXpCountString());
         val_XPFill->SetFillAmount(level.mPercentThroughCurrentLevel);
     }
@@ -250,7 +249,7 @@ private:
     std::vector<Ref<SceneObject>> cannons;
     Ref<SceneObject> lootRow;
     std::vector<Ref<PostMatchVictoryStarLootScript>> starLootScripts;
-    Ref<Label> val_Rank, val_XP;
+    Ref<Label> val_XP;
     Ref<CountUp> val_XPGain;
     Ref<Bar> val_XPFill;
     Ref<RewardList> rewardList;

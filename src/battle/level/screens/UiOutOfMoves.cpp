@@ -57,7 +57,7 @@ public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
         FIELDS(f, addMoveText, bonusItems, movesValue, battleGoals, objectivesCount, buyButton, availableCurrency,
-               giveUpHeart, purchaseUpsellArea, begToKeepPlayingArea, losingWhatText, dropLostRewards, beggingTween);
+               giveUpHeart, purchaseUpsellArea, begToKeepPlayingArea, dropLostRewards, beggingTween);
         ACTIONS(f, OnBuyMoves, OnGiveUp);
     }
 
@@ -124,19 +124,12 @@ private:
     /// Returns false if giving up loses nothing.
     bool ShowWhatIsLost() {
         const std::optional<IWinStreak::WinStreak> streak = Neighbour<IWinStreak>().GetRunningWinStreak();
-        const std::vector<std::string> eventIcons = Neighbour<ILiveEvents>().GetPointLossIcons();
-        const bool hasStreak = streak && !streak->tierIcon.empty();
-        if (hasStreak) AddLostItem(streak->tierIcon, 0);
-        for (const std::string& icon : eventIcons) AddLostItem(icon, 0);
+        if (streak && !streak->tierIcon.empty()) AddLostItem(streak->tierIcon, 0);
+        for (const std::string& icon : Neighbour<ILiveEvents>().GetPointLossIcons()) AddLostItem(icon, 0);
         for (const RewardEntry& drop : LevelScreens::GetDropsAtStake()) AddLostItem(drop.GetIconPath(), drop.Amount);
         if (dropLostRewards->GetChildren().empty()) return false;
         PackCards(*dropLostRewards, gapOfLostItems, 0.5f);
 
-        if (!eventIcons.empty()) {
-            losingWhatText->SetTemplateText(hasStreak ? "!!BATTLE_RBE_AND_STREAK_LOST" : "!!BATTLE_RBE_LOST");
-        } else if (hasStreak) {
-            losingWhatText->SetTemplateText("!!BATTLE_STREAK_LOST");
-        }
         purchaseUpsellArea->SetActive(false);
         begToKeepPlayingArea->SetActive(true);
         beggingTween->Play();
@@ -154,7 +147,6 @@ private:
     Ref<Label> availableCurrency;
     Ref<SceneObject> giveUpHeart;
     Ref<SceneObject> purchaseUpsellArea, begToKeepPlayingArea;
-    Ref<Label> losingWhatText;
     Ref<SceneObject> dropLostRewards;
     Ref<UITweenController> beggingTween;
 

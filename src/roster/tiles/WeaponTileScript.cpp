@@ -46,7 +46,8 @@ std::string DescribeLockedEffect(const WeaponItem& weapon, int index) {
     const auto level = std::ranges::find(requirements, "wlevel", &UnlockCondition::Requirement::key);
     const std::string reason =
         level != requirements.end() ? FillText("!!TILE_LEVEL", {level->minimum}) : condition.GetConditionText();
-    return fmt::format("<sprite=\"icons/lock\"> <color=off>{}: {}</color>", reason, weapon.GetEffectDescription(index));
+    return fmt::format("<sprite=\"icons/lock\"> <color=off>{}</color>",
+                       FillText("!!NAMED_VALUE", {reason, weapon.GetEffectDescription(index)}));
 }
 
 /// The tip about its parameter "weapon".

@@ -347,6 +347,10 @@ Routine FactionFeudManager::PushHub(std::string routing) {
                                      ScreenInfo().Add("routing", std::move(routing)));
 }
 
+bool FactionFeudManager::HasFeud() const {
+    return feud && feud->endTime > QZUtils::ServerTimeUtc();
+}
+
 std::optional<int> FactionFeudManager::GetFeudConsumableLimit() const {
     return feud ? std::optional(feud->consumableLimit) : std::nullopt;
 }

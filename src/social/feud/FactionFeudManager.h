@@ -118,6 +118,7 @@ public:
     void SetState(const FeudStateMessage& news);
 
     // IFeud
+    bool HasFeud() const override;
     void OpenFeud(bool prepares) override { OpenHub(prepares ? "teamsetup" : ""); }
     std::optional<int> GetFeudConsumableLimit() const override;
     std::vector<SlotBucket> GetFeudSlotBuckets() const override;

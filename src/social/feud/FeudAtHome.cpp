@@ -1,4 +1,3 @@
-#include "core/time/ServerClock.h"
 #include "frontend/carousel/LimitedTimeEventList.h"
 #include "frontend/home/HomeSteps.h"
 #include "social/feud/FactionFeudManager.h"
@@ -18,8 +17,8 @@ AT_HOME(News, 10, PresentUnseenPrizes);
 // A feud that is being prepared has a row of its own, and counts down to its start.
 void AddFeudCard(LimitedTimeEventList& list) {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-    const auto feud = feuds ? feuds->GetFeud() : nullptr;
-    if (!feud || feud->endTime <= QZUtils::ServerTimeUtc()) return;
+    if (!feuds || !feuds->HasFeud()) return;
+    const FactionFeudData* feud = feuds->GetFeud().get();
     list.Add(feud->GetEventCarouselID(),
              {.link = "dat.action.factionwar", .end = feud->IsBeforeStart() ? feud->startTime : feud->endTime});
 }

@@ -13,6 +13,8 @@ class IFeud {
 public:
     static constexpr Presence presence = Presence::Sometimes;
 
+    /// A feud is running or being prepared.
+    virtual bool HasFeud() const { return false; }
     /// Opens the running feud, and there the choice of a team if `prepares` is set.
     virtual void OpenFeud(bool /*prepares*/) {}
     /// How many of each consumable a fight of the running feud allows.

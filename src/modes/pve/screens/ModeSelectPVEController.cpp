@@ -125,7 +125,7 @@ void ModeSelectPVEController::Populate() {
         SortLTE();
         Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_events");
     }
-    const bool hasFeud = mode == Mode::LTE && !Neighbour<IFeud>().GetAnnouncements().empty();
+    const bool hasFeud = mode == Mode::LTE && Neighbour<IFeud>().HasFeud();
     emptyNotice->SetActive(leagues.empty() && fcTiles.empty() && !hasFeud);
     if (!focusLeague && mode == Mode::PVE) focusLeague = Campaign::FindFurthestLeague(GetDifficulty());
     if (!focusLeague && !leagues.empty()) focusLeague = leagues.front();

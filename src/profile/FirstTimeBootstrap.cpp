@@ -16,6 +16,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/LevelCurve.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -277,7 +278,7 @@ void FTUEV2_Start_Meta4() {
 void StartSkipAllTutorial_V2() {
     if (const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0))
         Campaign::UnlockLeague(first->League);
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map_FTUE_Backstage4;
+    Homecoming::Set({ReturnLocation::Map_FTUE_Backstage4});
     InitializePlayerDataWhile_FTUE_V2();
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();
     MakeOp(ResetUserFromTutorialRequest{}, [](bool, const JsonObject&) { GoToFrontEnd(); })->ExecuteBlocking();

@@ -69,7 +69,6 @@ bool FTUEManager::TryStart() {
 // A lesson on another screen starts when the player arrives there.
 bool FTUEManager::LeadToLesson(const TutorialBlock& block) {
     const std::string& location = block.PlayerLocation();
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::NotSet;
     if (location == "frontEnd_store") {
         DeepLinkManager::StartMenuTransition(MenuType::Store, true);
         return false;

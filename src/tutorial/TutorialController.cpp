@@ -15,6 +15,7 @@
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -252,7 +253,7 @@ void TutorialController::OnAnswer(ITutorialPanel::Answer answer) {
 // Home first shows what it has to tell, such as a new rank.
 bool TutorialController::IsAnythingInTheWay() const {
     const Ref<MainMenuController> home = MainMenuController::Instance();
-    return farewell.IsActive() || DeepLinkManager::JumpActive() || (home && home->QuestMapDirectJumpInProcess) ||
+    return farewell.IsActive() || DeepLinkManager::JumpActive() || (home && !Homecoming::IsOver()) ||
            (home && GetLocation() == UIManager::mainMenuRootName && !home->IsAtRest());
 }
 

@@ -8,6 +8,7 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
@@ -24,29 +25,27 @@ Routine WaitFor(std::string what, double seconds, std::function<bool()> isOver) 
     if (!isOver()) Log::Warning("The return to the front end goes on without {}", what);
 }
 
-void Jump(ReturnLocation location) {
+/// The home screen goes there as soon as it stands.
+void SetDestination(ReturnLocation location) {
     using enum ReturnLocation;
-    if (location == Pvp || location == PvpPreMatch) {
-        DeepLinkManager::JumpToPvPTournament({}, -1);
-    } else if (location == FightMenu || location == FightCardHub) {
-        const QuestData* last = Campaign::FindQuest(Campaign::LastActiveQuest());
-        if (last && last->League) DeepLinkManager::JumpToPvELeague(last->League->ID, {}, -1, false);
-    } else if (location == FactionFeud || location == FactionFeudPrep) {
-        SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
-    }
-    DeepLinkManager::StartDeepLinkJump(true);
+    Homecoming::Set({location});
+    if (location == Pvp || location == PvpPreMatch) DeepLinkManager::JumpToPvPTournament({}, -1);
+    if (location != FightMenu && location != FightCardHub) return;
+    const QuestData* last = Campaign::FindQuest(Campaign::LastActiveQuest());
+    if (last && last->League) DeepLinkManager::JumpToPvELeague(last->League->ID, {}, -1, false);
 }
 
 }  // namespace
 
 void GotoFrontEnd::To(ReturnLocation location) {
     if (FindFirst<GotoFrontEnd>()) return;
+    SetDestination(location);
     const auto journey =
         SceneObject::Create("_GotoFrontEnd", World::GetPersistentParent())->AddComponent<GotoFrontEnd>();
-    journey->StartRoutine(journey->Go(location));
+    journey->StartRoutine(journey->Go());
 }
 
-Routine GotoFrontEnd::Go(ReturnLocation location) {
+Routine GotoFrontEnd::Go() {
     if (const auto fade = ScreenFadeController::Instance()) {
         co_await Answer([fade](Completion covered) { fade->ShowBlackFade(covered); });
     }
@@ -62,6 +61,5 @@ Routine GotoFrontEnd::Go(ReturnLocation location) {
     });
     co_await WaitFor("its scene", stepTimeLimit, [flow] { return flow->IsCurrentSceneLoaded(); });
     co_await WaitFor("the home screen", homeTimeLimit, [] { return Neighbour<IHomeScreen>().IsPopulated(); });
-    Jump(location);
     co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !DeepLinkManager::JumpActive(); });
 }

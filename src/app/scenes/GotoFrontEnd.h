@@ -10,5 +10,5 @@ public:
     static void To(ReturnLocation location);
 
 private:
-    Routine Go(ReturnLocation location);
+    Routine Go();
 };

@@ -1,5 +1,4 @@
 #include "frontend/home/MainMenuController.h"
-#include "app/scenes/GotoFrontEnd.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
@@ -13,7 +12,7 @@
 #include "social/names/PlayerName.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/scenes/SceneFlowManager.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -29,13 +28,6 @@ void StartNextTutorialBlock() {
     if (next != firstTutorialBlocks.end()) tutorial.StartTutorialBlock(*next, false);
 }
 
-/// This is so after a level, which names no place to return to. `GotoFrontEnd` names its place later.
-bool HasNowhereToGo() {
-    const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
-    return flow->mReturnLocation == ReturnLocation::NotSet && flow->mDeepLinkJumpLocation == ReturnLocation::NotSet &&
-           DeepLinkManager::CachedTargetURI().empty() && !FindFirst<GotoFrontEnd>();
-}
-
 /// A developer who skips the tutorial also skips its question for a name.
 void NameSkippingPlayer() {
     const GRPlayerData& player = GRPlayerData::Current();
@@ -49,20 +41,14 @@ void MainMenuController::ProcessMenuJump() {
     StartNextTutorialBlock();
     ITutorial& tutorial = Neighbour<ITutorial>();
     const Ref<UIManager> screens = UIManager::Instance();
-    switch (SceneFlowManager::Instance()->mReturnLocation) {
+    switch (Homecoming::Get().location) {
         using enum ReturnLocation;
+    case MainMenu: Homecoming::Take(); break;
     case Map: screens->RecoverPreviousScreens("frontEnd_cylinder"); break;
-    case Roster:
-        StartRoutine(
-            WhenMenusStandStill({this, [] { BottomMenuController::Instance()->OnClickButton(MenuType::Roster); }}));
-        break;
     case Pvp: screens->RecoverPreviousScreens("frontEnd_pvp_hub"); break;
     case PvpPreMatch:
     case PVEPrep: screens->RecoverPreviousScreens(); break;
-    case Map_FTUE_Backstage2:
-        tutorialBlockAfterJump = "Backstage2";
-        mapJump = StartRoutine(GoToMapDirectlyAfterBattle({}, false));
-        break;
+    case Map_FTUE_Backstage2: mapJump = StartRoutine(GoToMapDirectlyAfterBattle({}, false, "Backstage2")); break;
     case Map_FTUE_Backstage3:
         if (!tutorial.IsBlockActive("Backstage3_r6")) tutorial.StartTutorialIfPrevStateComplete("Backstage3_Gacha");
         break;
@@ -70,7 +56,7 @@ void MainMenuController::ProcessMenuJump() {
         if (!tutorial.IsBlockComplete("Backstage4") && !tutorial.IsBlockActive("Backstage4"))
             tutorial.StartTutorialIfPrevStateComplete("Backstage4_StartWait");
         break;
-    default: HasNowhereToGo() ? screens->RecoverPreviousScreens() : DeepLinkManager::StartDeepLinkJump(true);
+    default: DeepLinkManager::StartDeepLinkJump(true);
     }
     NameSkippingPlayer();
 }
@@ -79,10 +65,9 @@ bool MainMenuController::IsJumping() const {
     return mapJump.IsActive() || UIManager::Instance()->IsMenuRecoveryInProgress();
 }
 
-Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen) {
+Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen, std::string lesson) {
     SlideShowController::Start(TipsType::Common);
     const Hold tips([] { SlideShowController::Stop(); });
-    QuestMapDirectJumpInProcess |= quickNav.empty();
     const double deadline = World::GetClock().GetRealTime() + longestWaitForScreen;
     while (!UIManager::Instance()->TopScreen() && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
 
@@ -94,8 +79,9 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
 
     DeepLinkManager::JumpToPvELeague(quest->League->ID, questId, -1, openPrepScreen);
     DeepLinkManager::StartDeepLinkJump(false);
-    const std::string block = std::exchange(tutorialBlockAfterJump, {});
-    if (!block.empty()) Neighbour<ITutorial>().StartTutorialBlock(block, false);
+    // The map has yet to show what the battle has opened.
+    if (quickNav.empty()) Homecoming::Set({ReturnLocation::Map});
+    if (!lesson.empty()) Neighbour<ITutorial>().StartTutorialBlock(lesson, false);
     co_await Until([] { return !DeepLinkManager::JumpActive(); });
 }
 

@@ -66,7 +66,7 @@ void MainMenuController::SetupMainMenuGNMs() {
 Routine MainMenuController::ProcessNoticesQueue() {
     InventoryBadges::UpdateHangerStackCount();
     co_await NextFrame();  // The top bar has looked for gains by then.
-    while (QuestMapDirectJumpInProcess || IsAnythingInTheWay()) co_await NextFrame();
+    while (IsAnythingInTheWay()) co_await NextFrame();
     if (IsPlayerLeaving()) co_return;
     AnnounceRank();
     HomeSteps::Run(HomeMoment::News);

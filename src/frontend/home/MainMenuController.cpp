@@ -16,6 +16,7 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -85,7 +86,7 @@ void MainMenuController::Populate() {
 }
 
 Routine MainMenuController::AnnounceFullWeaponCache() {
-    while (QuestMapDirectJumpInProcess) co_await NextFrame();
+    co_await Until(Homecoming::IsOver);
     UIManager::Instance()->QueuePush("frontEnd_weapon_cache");
 }
 
@@ -105,7 +106,7 @@ void MainMenuController::CheckOnFocus() {
 }
 
 void MainMenuController::OnGainedFocus(MainMenuStackRoot& home) {
-    QuestMapDirectJumpInProcess = false;
+    Homecoming::Take();
     notices.Stop();
     notices = StartRoutine(ProcessNoticesQueue());
     OnFocusChangeToMainMenu.Raise();

@@ -12,9 +12,6 @@ class MainMenuStackRoot;
 /// `MainMenuStackRoot`, which it pushes. See docs/home.md.
 class MainMenuController : public Singleton<MainMenuController>, public IHomeScreen {
 public:
-    /// The front end is on its way back to the campaign map, or to the screens from before a battle. The map clears
-    /// this when it has played its unlocks; so does coming home.
-    bool QuestMapDirectJumpInProcess = false;
     /// Raised each time that home becomes the top screen.
     Event<> OnFocusChangeToMainMenu;
 
@@ -23,7 +20,6 @@ public:
     void OnFrame() override;
 
     bool IsPopulated() const override { return isPopulated; }
-    void OnRecoveryStarted() override { QuestMapDirectJumpInProcess = true; }
     /// Returns whether home is on top, and has no gains or notices of its own left to show.
     bool IsAtRest() const;
     /// A player whose account was made in this session gets no daily reward yet.
@@ -35,8 +31,9 @@ public:
     void LoadBattleScene();
 
     // MainMenuController.Jumps.cpp
-    /// Goes to the league of that quest behind the loading tips. An empty id stands for the last quest played.
-    Routine GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen);
+    /// Goes to the league of that quest behind the loading tips. An empty id stands for the last quest played. The
+    /// lesson, if any, begins on the way.
+    Routine GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen, std::string lesson = {});
     void StartUnlockSequenceFromMap(MenuType menu);
 
 private:
@@ -59,7 +56,6 @@ private:
     bool isFocused = false;
     /// The ranks up to this one need no rank-up popup.
     int announcedRank = 0;
-    std::string tutorialBlockAfterJump;
     RoutineHandle notices;
     RoutineHandle mapJump;
 };

@@ -5,6 +5,7 @@
 #include "engine/base/WhenDone.h"
 #include "engine/network/Browser.h"
 #include "engine/network/Url.h"
+#include "engine/scene/World.h"
 #include "frontend/links/JumpMenus.h"
 #include "frontend/links/rules/DeepLink.h"
 #include "frontend/navigation/BottomMenuController.h"
@@ -45,6 +46,32 @@ bool IsFrontEndReady() {
 ReturnLocation GetLocation(const LeagueData& league) {
     if (league.IsFightCard) return ReturnLocation::FightCardHub;
     return league.QuestLine == QuestLineEnum::Main ? ReturnLocation::PVELeague : ReturnLocation::PVEMissions;
+}
+
+/// Leads nowhere if the league is unknown. It may also be named by its fight card.
+Destination FindLeague(std::string_view leagueId) {
+    const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
+    if (!league) league = Neighbour<IFightCards>().FindLeagueOfCard(leagueId);
+    return league ? Destination{.location = GetLocation(*league), .id = league->ID} : Destination();
+}
+
+/// The quest only tells the league. Its own page stays closed.
+Destination FindLeagueOf(const DeepLink::Quest& named) {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(named.questId, named.difficulty);
+    if (quest && quest->League) return FindLeague(quest->League->ID);
+    Destination found;
+    for (const std::string& leagueId : named.leagueIds) {
+        const Destination league = FindLeague(leagueId);
+        if (league.location != ReturnLocation::NotSet) found = league;
+    }
+    return found;
+}
+
+Destination FindDestination(const DeepLink& link) {
+    if (link.verb == "quests" || link.verb == "fightcard") return FindLeagueOf(link.ReadQuest());
+    const DeepLinkVerb* verb = link.FindVerb();
+    if (!verb || (verb->location == ReturnLocation::StoreProduct && link.GetId().empty())) return {};
+    return {.location = verb->location, .id = link.GetId()};
 }
 
 void OpenAppStore() {
@@ -91,76 +118,50 @@ void DeepLinkManager::OnFrame() {
 
 void DeepLinkManager::Follow(const std::string& uri, bool shade) {
     const DeepLink link = *Read(uri);
-    const DeepLinkVerb* verb = link.FindVerb();
-    GetNext() = {};
-    if (link.verb == "advert") {
-        Neighbour<IAdverts>().ShowRewardedVideo("Carousel");
-    } else if (link.verb == "quests" || link.verb == "fightcard") {
-        FollowToQuest(link);
-    } else if (verb && (verb->location != ReturnLocation::StoreProduct || !link.GetId().empty())) {
-        SetTarget(verb->location, link.GetId());
-    }
-    GetNext().link = uri;
-    StartDeepLinkJump(shade);
-}
-
-/// The quest only tells the league. Its own page stays closed.
-void DeepLinkManager::FollowToQuest(const DeepLink& link) {
-    const DeepLink::Quest named = link.ReadQuest();
-    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(named.questId, named.difficulty);
-    if (quest && quest->League) return JumpToPvELeague(quest->League->ID, {}, 0, false);
-    for (const std::string& leagueId : named.leagueIds) JumpToPvELeague(leagueId, {}, 0, false);
-}
-
-void DeepLinkManager::SetTarget(ReturnLocation location, std::string id) {
-    SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
-    GetNext() = {.id = std::move(id)};
+    if (link.verb == "advert") return Neighbour<IAdverts>().ShowRewardedVideo("Carousel");
+    GoTo({FindDestination(link), uri}, shade);
 }
 
 void DeepLinkManager::JumpTo(ReturnLocation location) {
-    SetTarget(location);
+    Homecoming::Set({location});
     StartDeepLinkJump(true);
 }
 
 void DeepLinkManager::JumpToPvPTournament(std::string leaderboardReward, int fameReward) {
-    SetTarget(ReturnLocation::PVPMain, std::move(leaderboardReward));
-    GetNext().famePoints = fameReward;
+    Homecoming::Set(
+        {.location = ReturnLocation::PVPMain, .id = std::move(leaderboardReward), .famePoints = fameReward});
 }
 
 void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string questId, int difficulty,
                                       bool openPrepScreen) {
-    const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
-    if (!league) league = Neighbour<IFightCards>().FindLeagueOfCard(leagueId);
-    if (!league) return;
-    SetTarget(GetLocation(*league), league->ID);
-    Target& next = GetNext();
-    next.questId = std::move(questId);
-    next.difficulty = difficulty < 0 ? GRPlayerData::Current().SelectedDifficulty : difficulty;
-    next.opensPrepScreen = openPrepScreen;
+    Destination league = FindLeague(leagueId);
+    if (league.location == ReturnLocation::NotSet) return;
+    league.questId = std::move(questId);
+    league.difficulty = difficulty < 0 ? GRPlayerData::Current().SelectedDifficulty : difficulty;
+    league.opensPrepScreen = openPrepScreen;
+    Homecoming::Set(std::move(league));
 }
 
 void DeepLinkManager::BackToAboveMenuFromMap(MenuType menu, const LeagueData& league) {
-    SetTarget(ReturnLocation::BackFromMap, league.ID);
-    GetNext().menu = menu;
+    Homecoming::Set({.location = ReturnLocation::BackFromMap, .menu = menu, .id = league.ID});
 }
 
 void DeepLinkManager::JumpToFightCardReward(const LeagueData& league, int tier, int questIndex) {
     if (!league.IsFightCard) return;
-    SetTarget(ReturnLocation::FightCard, league.ID);
-    GetNext().tier = tier;
-    GetNext().questIndex = questIndex;
+    Homecoming::Set({.location = ReturnLocation::FightCard, .id = league.ID, .tier = tier, .questIndex = questIndex});
 }
 
 void DeepLinkManager::JumpToFactionDetails(std::string factionId) {
     const std::string own = Neighbour<IFactions>().GetPlayerAllianceID();
-    SetTarget(!own.empty() && own == factionId ? ReturnLocation::MyFaction : ReturnLocation::FactionDetails, factionId);
+    const bool isOwn = !own.empty() && own == factionId;
+    Homecoming::Set({.location = isOwn ? ReturnLocation::MyFaction : ReturnLocation::FactionDetails, .id = factionId});
 }
 
 void DeepLinkManager::StartDeepLinkJump(bool shade) {
-    const Ref<DeepLinkManager> links = Instance();
-    if (!links) return;
-    Target to = std::exchange(GetNext(), {});
-    to.location = std::exchange(SceneFlowManager::Instance()->mDeepLinkJumpLocation, ReturnLocation::NotSet);
+    if (const Ref<DeepLinkManager> links = Instance()) links->GoTo({Homecoming::Take()}, shade);
+}
+
+void DeepLinkManager::GoTo(Target to, bool shade) {
     if (to.location == ReturnLocation::AppStore) return OpenAppStore();
     if (to.location == ReturnLocation::Offer && StoreConfirmModals::OpenOfferModal(to.id)) return;
     if (const JumpMenu* place = JumpMenus::Find(to.location)) {
@@ -172,11 +173,11 @@ void DeepLinkManager::StartDeepLinkJump(bool shade) {
                                                         : LeagueDataManager::Instance().GetData(to.id, AllowNull);
     to.quest = QuestDataManager::GetDataWithDifficulty(to.questId, to.difficulty);
     if (to.location == ReturnLocation::PVEBook && to.league) to.menu = JumpMenus::Find(GetLocation(*to.league))->menu;
-    links->Start(std::move(to), shade);
+    Start(std::move(to), shade);
 }
 
 void DeepLinkManager::StartMenuTransition(MenuType menu, bool shade) {
-    if (const Ref<DeepLinkManager> links = Instance()) links->Start({.menu = menu}, shade);
+    if (const Ref<DeepLinkManager> links = Instance()) links->Start({{.menu = menu}}, shade);
 }
 
 void DeepLinkManager::Start(Target to, bool shade) {

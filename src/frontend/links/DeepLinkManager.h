@@ -1,15 +1,12 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "engine/scene/World.h"
-#include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/scenes/rules/ReturnLocation.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/screens/ScreenInfo.h"
 
 class LeagueData;
 class QuestData;
-struct DeepLink;
 
 /// Takes the player to any place of the front end: to the one that a link names, or to the one that a screen asks for.
 /// It goes there as his taps would, behind a dark panel, and opens there what the link is about. It never buys
@@ -27,17 +24,19 @@ public:
     /// Returns the link that waits, or an empty text.
     static const std::string& CachedTargetURI();
 
-    // Each of these names a place. All but the last three only note it: `StartDeepLinkJump` then goes there, or else
-    // the home screen does when the player comes back to the front end. An empty id opens nothing there.
+    // Each of these makes a place the player's destination. All but the last three do no more: `StartDeepLinkJump` then
+    // goes there, or else the home screen does when he comes back to the front end. An empty id opens nothing there.
 
     static void JumpToRosterCharacter(std::string wrestlerId) {
-        SetTarget(ReturnLocation::Roster, std::move(wrestlerId));
+        Homecoming::Set({.location = ReturnLocation::Roster, .id = std::move(wrestlerId)});
     }
-    static void JumpToAllianceChat() { SetTarget(ReturnLocation::AllianceHelp); }
-    static void JumpToGacha(std::string gachaId) { SetTarget(ReturnLocation::GachaMain, std::move(gachaId)); }
+    static void JumpToAllianceChat() { Homecoming::Set({ReturnLocation::AllianceHelp}); }
+    static void JumpToGacha(std::string gachaId) {
+        Homecoming::Set({.location = ReturnLocation::GachaMain, .id = std::move(gachaId)});
+    }
     /// Negative fame points stand for none.
     static void JumpToPvPTournament(std::string leaderboardReward, int fameReward);
-    static void JumpToMissions() { SetTarget(ReturnLocation::Missions); }
+    static void JumpToMissions() { Homecoming::Set({ReturnLocation::Missions}); }
     /// Opens the league's map, with the quest selected. The league may be named by its fight card. One that is unknown
     /// leads nowhere, and one that is still locked only to its place in the list. A negative difficulty stands for the
     /// player's.
@@ -47,14 +46,16 @@ public:
     static void JumpToFightCardReward(const LeagueData& league, int tier, int questIndex);
     static void JumpToFactionDetails(std::string factionId);
     static void JumpToStoreProduct(std::string packageId) {
-        SetTarget(ReturnLocation::StoreProduct, std::move(packageId));
+        Homecoming::Set({.location = ReturnLocation::StoreProduct, .id = std::move(packageId)});
     }
-    static void JumpToSpecialOfferProduct(std::string offerId) { SetTarget(ReturnLocation::Offer, std::move(offerId)); }
+    static void JumpToSpecialOfferProduct(std::string offerId) {
+        Homecoming::Set({.location = ReturnLocation::Offer, .id = std::move(offerId)});
+    }
     static void JumpToBoostsStore() { JumpTo(ReturnLocation::BoostStore); }
     static void JumpToMonsterStore() { JumpTo(ReturnLocation::Store); }
     static void JumpToAlliance() { JumpTo(ReturnLocation::Alliance); }
 
-    /// Goes to `SceneFlowManager::mDeepLinkJumpLocation`, if that is set, and clears it.
+    /// Takes the player to his destination, if he has one. Outside the front end it waits until he is back.
     static void StartDeepLinkJump(bool shade);
     /// Goes to a menu. Nothing happens while another jump is under way, and a locked menu only says why it is locked.
     static void StartMenuTransition(MenuType menu, bool shade);
@@ -66,33 +67,18 @@ public:
     void OnFrame() override;
 
 private:
-    /// Where a jump ends, and what it opens there.
-    struct Target {
-        ReturnLocation location = ReturnLocation::NotSet;
-        MenuType menu = MenuType::None;
-        MenuType page = MenuType::None;
-        /// That of the league, loot event, live event, offer, package, superstar, faction or leaderboard reward.
-        std::string id = {};
-        std::string questId = {};
-        int difficulty = 0;
-        bool opensPrepScreen = false;
-        int famePoints = -1;
-        /// The reward's tier on the fight card, and its quest.
-        int tier = -1;
-        int questIndex = -1;
+    /// What is known of the destination once the jump there begins.
+    struct Target : Destination {
         /// The analytics report it as the origin of the way there. It is empty unless a link asked for the jump.
         std::string link = {};
-        /// Both are found when the jump starts, because the tables may have been loaded anew since it was asked for.
+        MenuType page = MenuType::None;
         const LeagueData* league = nullptr;
         const QuestData* quest = nullptr;
     };
 
-    /// This is what `StartDeepLinkJump` will open. It outlives the scene, as its location does.
-    static Target& GetNext() { return WorldService<Target>(); }
-    static void SetTarget(ReturnLocation location, std::string id = {});
     static void JumpTo(ReturnLocation location);
-    static void Follow(const std::string& uri, bool shade);
-    static void FollowToQuest(const DeepLink& link);
+    void Follow(const std::string& uri, bool shade);
+    void GoTo(Target to, bool shade);
     void Start(Target to, bool shade);
     void WatchTime();
     static bool IsPlayerAsked();

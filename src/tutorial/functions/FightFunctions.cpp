@@ -88,7 +88,7 @@ void UseFinisherNext(const TutorialArguments&) {
 }
 
 void Exit(const TutorialArguments&) {
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::NotSet;
+    SceneFlowManager::ClearDeepLinkLocation();
     SceneFlowManager::Instance()->LoadFrontEndScene();
 }
 

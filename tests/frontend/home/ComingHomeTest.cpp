@@ -15,6 +15,7 @@
 #include "tutorial/TutorialController.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -75,7 +76,7 @@ protected:
         const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
         flow->LoadBattleScene(true, false);
         RunFrames(3);
-        flow->mReturnLocation = location;
+        Homecoming::Set({location});
         flow->LoadFrontEndScene();
         AwaitFrontEnd();
     }
@@ -133,10 +134,10 @@ TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowW
     OpenFrontEnd();
 
     Play("wait exists test_page_before_battle \n wait 1");
-    EXPECT_TRUE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+    EXPECT_FALSE(Homecoming::IsOver());
     EXPECT_THAT(features->steps, IsEmpty());
     Play("key Back \n wait at-home");
-    EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+    EXPECT_TRUE(Homecoming::IsOver());
 }
 
 TEST_F(ComingHomeTest, RanksShowAllTheirRewardsAndTheNewestMenu) {
@@ -152,7 +153,7 @@ TEST_F(ComingHomeTest, RanksShowAllTheirRewardsAndTheNewestMenu) {
             expect gone "text:The promoter has jobs for you. Missions are open.")");
 }
 
-TEST_F(ComingHomeTest, ARunOfLevelsEndsOnTheScreenFromWhichTheFirstWasStarted) {
+TEST_F(ComingHomeTest, ARunOfBattlesEndsOnTheScreenFromWhichTheFirstWasStarted) {
     OpenFrontEnd();
     Play("wait at-home");
     UIManager::Instance()->QueuePush("test_page_before_battle");
@@ -163,7 +164,7 @@ TEST_F(ComingHomeTest, ARunOfLevelsEndsOnTheScreenFromWhichTheFirstWasStarted) {
     RunFrames(3);
     UIManager::Instance()->QueuePush("frontEnd_credits");
     RunSeconds(1);
-    GoToBattleAndBack(ReturnLocation::NotSet);
+    GoToBattleAndBack(ReturnLocation::PVEPrep);
     OpenFrontEnd();
 
     Play("wait exists test_page_before_battle \n wait 2");

@@ -146,6 +146,7 @@ TEST_F(JumpTest, AScreenCanAskForTheChoiceOfATeam) {
 TEST_F(JumpTest, AJumpThatABattleAsksForIsMadeAtHome) {
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
     RunFrames(3);
+    Homecoming::Set({ReturnLocation::Map});
     DeepLinkManager::JumpToPvELeague("League_Book_1_A", "Q_Book_1_A_001", -1, true);
     DeepLinkManager::StartDeepLinkJump(true);
     SceneFlowManager::Instance()->LoadFrontEndScene();

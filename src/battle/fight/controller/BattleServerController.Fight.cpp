@@ -18,6 +18,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -44,7 +45,7 @@ void AddDamage(const TeamInfo& users, EndMatchRequest& report) {
 }
 
 void MatchEndErrorHandler() {
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::MainMenu;
+    Homecoming::Set({ReturnLocation::MainMenu});
     PostMatchUtils::LoadFrontEndSceneAfterFade();
 }
 
@@ -69,7 +70,7 @@ StartMatchRequest MakeStartRequest() {
 void FinishStartMatch() {
     PostMatchUtils::ResetEndMatchResult();
     GRPlayerData::Current().PreMatchRankXP = GRPlayerData::Current().RankXP;
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map;
+    Homecoming::Set({ReturnLocation::Map});
     GameStateData::Current().GetKind().OnStarted();
     PlayerInfoScript::SaveGR();
 }

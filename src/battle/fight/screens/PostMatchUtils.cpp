@@ -17,6 +17,7 @@
 #include "services/segmentation/QelSegmentationManager.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -47,11 +48,6 @@ void ReportCompletedQuest() {
                                   JsonValue(progress.GetUnlockFeature(progress.UNLOCK_BOOK_KEY) ? quest.bookId : ""));
 }
 
-void JumpTo(ReturnLocation location) {
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::NotSet;
-    GotoFrontEnd::To(location);
-}
-
 void EndPostMatch(ReturnLocation location) {
     using enum ReturnLocation;
     if (location == NotSet && DeepLinkManager::CachedTargetURI().empty())
@@ -60,9 +56,9 @@ void EndPostMatch(ReturnLocation location) {
     const bool isFeud = location == FactionFeud || location == FactionFeudPrep;
     if (isFeud && Neighbour<IFactions>().GetPlayerAllianceID().empty()) location = MainMenu;
     for (const ReturnLocation deepPlace : {FightMenu, FightCardHub, FactionFeud, FactionFeudPrep}) {
-        if (location == deepPlace) return JumpTo(location);
+        if (location == deepPlace) return GotoFrontEnd::To(location);
     }
-    if (location != NotSet) SceneFlowManager::Instance()->mReturnLocation = location;
+    if (location != NotSet) Homecoming::Set({location});
     ScreenFadeController::Instance()->ShowBlackFade(WhenDone([] { PostMatchUtils::LoadFrontEndSceneAfterFade(); }));
 }
 

@@ -32,7 +32,7 @@
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/scenes/SceneFlowManager.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -112,7 +112,7 @@ bool GRGame::SetUpLevel() {
     GameStateData& pending = GameStateData::Current();
     GRResourceData& inventory = GRResourceData::Current();
     pending.Kind.reset();
-    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::MainMenu;
+    Homecoming::Set({ReturnLocation::MainMenu});
     inventory.UpdateLastCurrencies(false);
     wrestler = inventory.GetCurrentWrestler();
     try {

@@ -32,7 +32,6 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -251,8 +250,7 @@ private:
     bool CheckTournamentAvailability() {
         if (PVPHubController::Instance()->GetSecondsUntilTournamentEnd() > 0) return true;
         SimplePopupController::Instance()->ShowMessage("!!TOURNAMENT_END", "!!TOURNAMENT_END_BODY", [] {
-            SceneFlowManager::Instance()->mDeepLinkJumpLocation = ReturnLocation::FightMenu;
-            DeepLinkManager::StartDeepLinkJump(false);
+            DeepLinkManager::StartMenuTransition(MenuType::FightModal, false);
         });
         return false;
     }

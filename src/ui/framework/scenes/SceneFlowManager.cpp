@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -64,4 +65,8 @@ std::shared_ptr<SceneOperation> SceneFlowManager::LoadScene(Scene scene, bool by
 
 void SceneFlowManager::ReloadGame() {
     Instance()->LoadScene(Scene::AppReloadScene, true, false);
+}
+
+void SceneFlowManager::ClearDeepLinkLocation() {
+    Homecoming::Set({});
 }

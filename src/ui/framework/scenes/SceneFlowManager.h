@@ -4,7 +4,6 @@
 
 #include "core/QelSingleton.h"
 #include "engine/base/Event.h"
-#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 struct SceneOperation;
 
@@ -26,10 +25,6 @@ public:
         None
     };
 
-    /// Where the front end opens after the next scene load.
-    ReturnLocation mReturnLocation = ReturnLocation::NotSet;
-    /// Where a deep link is waiting to jump to.
-    ReturnLocation mDeepLinkJumpLocation = ReturnLocation::NotSet;
     /// Raised when the present scene is about to go, with the one that the player is on his way to.
     Event<Scene> leaving;
 
@@ -57,7 +52,8 @@ public:
     /// Starts the client again, without its tables, its session and its singletons.
     static void ReloadGame();
 
-    void ClearDeepLinkLocation() { mDeepLinkJumpLocation = ReturnLocation::NotSet; }
+    /// Forgets where the player was to go in the front end.
+    static void ClearDeepLinkLocation();
 
 private:
     Scene currentScene = Scene::None;

@@ -25,8 +25,6 @@ public:
 
     /// Whether it stands and has been filled.
     virtual bool IsPopulated() const { return true; }
-    /// The screens from before a battle are about to be pushed again.
-    virtual void OnRecoveryStarted() {}
 };
 
 /// Present from the first request to the game server on.

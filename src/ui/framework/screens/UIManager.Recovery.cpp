@@ -29,7 +29,6 @@ Routine WaitForScreen(Ref<UIManager> manager, std::string shortName) {
 
 void UIManager::RecoverPreviousScreens(std::string lastShortName) {
     recovery.Stop();
-    Neighbour<IHomeScreen>().OnRecoveryStarted();
     recovery = StartRoutine(Recover(std::move(lastShortName)));
 }
 

@@ -14,6 +14,7 @@
 #include "modes/pve/tiles/MapExperienceController.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -58,7 +59,7 @@ protected:
     void ComeBackFromWin(int number) {
         Campaign::OnQuestStarted(Quest(number)->ID);
         Campaign::ProcessUnlocks(Quest(number)->ID, 3);
-        MainMenuController::Instance()->QuestMapDirectJumpInProcess = true;
+        Homecoming::Set({ReturnLocation::Map});
         Open();
     }
 
@@ -189,7 +190,7 @@ TEST_F(CampaignMapTest, ABossesUnlocksArePresentedOnlyStraightAfterTheBattle) {
             wait gone frontEnd_cylinder
             wait reachable "text:The Harbour")");
     EXPECT_FALSE(progress.GetUnlockFeature(GRPVEProgressionData::UNLOCK_LEAGUE_KEY));
-    EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+    EXPECT_TRUE(Homecoming::IsOver());
 
     progress.SetUnlockFeature(GRPVEProgressionData::UNLOCK_BOOK_KEY, "Book_2");
     Open();

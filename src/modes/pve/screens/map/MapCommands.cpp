@@ -1,10 +1,10 @@
 #include "engine/base/Log.h"
 #include "engine/robot/Robot.h"
 #include "engine/robot/ScriptLine.h"
-#include "frontend/home/MainMenuController.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/tables/QuestData.h"
+#include "ui/framework/scenes/Homecoming.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ void OpenMap(Robot& robot, ScriptLine& line) {
     if (line.TakeIf("won")) {
         Campaign::OnQuestStarted(questId);
         Campaign::ProcessUnlocks(questId, line.TakeNumber("the stars"));
-        MainMenuController::Instance()->QuestMapDirectJumpInProcess = true;
+        Homecoming::Set({ReturnLocation::Map});
     }
     MapCylinderController::OpenCylinderMap(quest, quest->Difficulty);
     robot.RunFrame();

@@ -8,7 +8,6 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "frontend/home/MainMenuController.h"
-#include "frontend/links/DeepLinkManager.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -30,6 +29,7 @@
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -67,11 +67,9 @@ std::optional<Progress::UnlockFeature> TakeUnlock(std::string_view type, std::st
     return unlock;
 }
 
-// Unlocks are presented only straight after a battle; at any other time they are old news.
+// Unlocks are presented only to whoever comes straight from a battle; at any other time they are old news.
 Unlocks TakeUnlocks(const LeagueData& shown) {
-    const Ref<MainMenuController> home = MainMenuController::Instance();
-    if (!home || !std::exchange(home->QuestMapDirectJumpInProcess, false))
-        Campaign::Progress().ClearAllUnlockFeatures();
+    if (Homecoming::Take().location == ReturnLocation::NotSet) Campaign::Progress().ClearAllUnlockFeatures();
 
     Unlocks unlocks;
     if (const auto harder = TakeUnlock(Progress::UNLOCK_DIFFICULTY_KEY, shown.ID))
@@ -200,7 +198,6 @@ Routine MapPresentations::Present() {
     if (firstWin) {
         const NodeRef cleared = std::exchange(firstWin, {});
         co_await PresentFirstWin(cleared);
-        DeepLinkManager::StartDeepLinkJump(true);
     }
     if (!std::exchange(IsUnlockFinished, true)) co_await UnlockSequence();
     AutoClickNode();

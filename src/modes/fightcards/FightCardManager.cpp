@@ -196,8 +196,7 @@ std::optional<IFightCards::Booking> FightCardManager::FindBooking(const Wrestler
     return std::nullopt;
 }
 
-void FightCardManager::OfferToQuit(std::string_view leagueId) {
-    const FightCardPtr card = FindCard(leagueId);
+void FightCardManager::OfferToQuit(FightCardPtr card) {
     if (!card) return;
     SimplePopupController::Instance()->ShowPrompt({.title = "!!FC_QUIT_TITLE",
                                                    .body = "!!FC_QUIT_DESC",

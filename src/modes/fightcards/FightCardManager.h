@@ -24,6 +24,8 @@ public:
     void Exit(FightCardPtr card, Completion left);
     /// Opens the results, from which the player leaves the card.
     static void ShowResults(FightCardPtr card, bool isQuitting);
+    /// Asks first. Null is no card to leave.
+    static void OfferToQuit(FightCardPtr card);
 
     // IFightCards
     bool HasCard(std::string_view leagueId) const override { return FindCard(leagueId) != nullptr; }
@@ -35,7 +37,7 @@ public:
     std::vector<SlotBucket> GetCurrentSlotBuckets() const override;
     bool CheckAndShowWarning(bool isHeadingHome, Callback<> leave) override;
     std::optional<Booking> FindBooking(const WrestlerPtr& wrestler) const override;
-    void OfferToQuit(std::string_view leagueId) override;
+    void OfferToQuit(std::string_view leagueId) override { OfferToQuit(FindCard(leagueId)); }
     std::shared_ptr<MatchKind> MakeMatch(const QuestData& quest) const override;
     std::optional<Standing> GetStanding(std::string_view leagueId) const override;
     Match GetMatch(std::string_view leagueId, std::string_view questId) const override;

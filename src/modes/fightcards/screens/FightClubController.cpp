@@ -235,7 +235,7 @@ private:
         QuestScreens::OpenMap(*card->data.League, 0, nullptr);
     }
 
-    void OnClickQuit() { FightCardManager::Instance()->OfferToQuit(card->data.League->ID); }
+    void OnClickQuit() { FightCardManager::OfferToQuit(card); }
 
     void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_fight_card_rules"); }
 

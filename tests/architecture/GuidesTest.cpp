@@ -56,14 +56,8 @@ Guide ReadGuide(const ProjectFile& file) {
     return guide;
 }
 
-/// Adds the words that begin with a capital.
 void AddNames(std::string_view text, Words& names) {
-    const auto isPart = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
-    for (auto end = text.begin(); end != text.end();) {
-        const auto begin = std::find_if(end, text.end(), isPart);
-        end = std::find_if_not(begin, text.end(), isPart);
-        if (begin != end && std::isupper(static_cast<unsigned char>(*begin))) names.emplace(begin, end);
-    }
+    for (const std::string_view name : ListNames(text)) names.emplace(name);
 }
 
 class GuidesTest : public testing::Test {

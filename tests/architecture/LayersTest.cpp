@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include <fstream>
 #include <set>
 
 #include "engine/files/Assets.h"
+#include "support/ProjectFiles.h"
 
 namespace fs = std::filesystem;
 
@@ -18,13 +18,6 @@ struct Pattern {
 
     testing::Matcher<const std::string&> matcher;
 };
-
-std::vector<std::string> ReadLines(const fs::path& file) {
-    std::vector<std::string> lines;
-    std::ifstream stream(file);
-    for (std::string line; std::getline(stream, line);) lines.push_back(line);
-    return lines;
-}
 
 struct Source {
     std::vector<std::string> lines;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,3 +16,6 @@ struct ProjectFile {
 std::vector<ProjectFile> ReadProjectFiles(std::string_view folder);
 /// Reads the README and all guides.
 std::vector<ProjectFile> ReadGuides();
+std::vector<std::string> ReadLines(const std::filesystem::path& file);
+/// The words of `text` that begin with a capital, as classes and operations do.
+std::vector<std::string_view> ListNames(std::string_view text);

@@ -3,6 +3,7 @@
 #include "core/time/ServerClock.h"
 #include "core/util/ElementAt.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/LiveComponents.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"

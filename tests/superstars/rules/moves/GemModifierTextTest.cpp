@@ -26,7 +26,7 @@ TEST_F(GemModifierTextTest, ACountdownTellsWhatItWillDoAtTheLevelOfItsMove) {
     AbilityItem move("Move_diva_2");
     move.storedLevel = AbilityItem::levelCap;
     const std::string& description = gem.GetModifier()->data->Description_AffectsSelf;
-    EXPECT_EQ(DescribeGemModifier(gem, description, &move), "Turns until it goes off: 3. Deals 1400 damage.");
+    EXPECT_EQ(DescribeGemModifier(gem, description, &move), "Turns until it goes off: 3. Deals 1,400 damage.");
 
     const std::string values =
         "<GetTriggerScriptParam(GemModifierParam2,val1)> <GetTriggerScriptParam(GemModifierParam2,TriggerMinVal1)> "

@@ -12,11 +12,15 @@
 
 namespace {
 
-/// Without its look it is still a widget to the code around it.
+/// If its look is missing, it is still a widget to the code around it.
 template <class Widget>
 void UseLook(TemplateNode& node, std::string_view usual) {
-    const Hold ending([&] { node.GetObject().GetOrAddComponent<Widget>(); });
-    node.Use(node.Take("look").AsText(usual));
+    try {
+        node.Use(node.Take("look").AsText(usual));
+    } catch (const std::exception&) {
+        node.GetObject().AddComponent<Widget>();
+        throw;
+    }
 }
 
 void SetField(TemplateNode& node, std::string_view path, JsonView value) {

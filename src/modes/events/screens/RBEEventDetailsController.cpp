@@ -43,7 +43,8 @@ class RBEEventDetailsController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, tabBar, eventIcon, eventDescription, timer, currentRank, currentScore, factionIcon, factionName);
+        FIELDS(f, tabBar, eventIcon, eventDescription, timer, currentRank, currentScore, factionIcon,
+               userOrFactionName);
         FIELDS(f, joinFactionButtonObject, scoring, standings, RewardTitle, firstReward, secondReward, toolTipRoot);
         FIELDS(f, allRewardsEarnedObj, flyingScore);
         ACTIONS(f, OnClickViewAllRewards, OnClickJoinFaction, OnClickInfo);
@@ -60,7 +61,7 @@ public:
 
     // The player may have joined a faction.
     void OnFocus() override {
-        ShowFaction();
+        ShowPlayer();
         UIScreen::OnFocus();
     }
 
@@ -136,7 +137,7 @@ private:
         const bool isDetails = pages[page].panel == Panel::Milestone;
         scoring->GetObject().SetActive(isDetails);
         standings->GetObject().SetActive(!isDetails);
-        ShowFaction();
+        ShowPlayer();
         const RBEUserPtr seen = RBEManager::Instance()->GetPresentedRBEUser(event.ID);
         ShowHeader(isDetails ? seen : GetUser());
         if (isDetails) ShowScoring(seen);
@@ -158,12 +159,13 @@ private:
         currentScore->Set(user ? user->Progress.score : 0);
     }
 
-    /// In an event of factions, whoever is in none can only join one.
-    void ShowFaction() {
+    /// Says who takes part: the player, or his faction. Whoever is in none can only join one.
+    void ShowPlayer() {
         const IFactions& factions = Neighbour<IFactions>();
         const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
         const bool isMember = isFaction && !factions.GetPlayerAllianceID().empty();
-        factionName->SetText(isMember ? factions.GetPlayerAllianceName() : "");
+        userOrFactionName->SetText(isFaction ? factions.GetPlayerAllianceName()
+                                             : GRPlayerData::Current().MultiplayerPlayerName);
         factionIcon->GetObject().SetActive(isMember);
         if (isMember) ShowPicture(factions.GetLogoPath(factions.GetPlayerAllianceSymbol()), factionIcon);
         joinFactionButtonObject->SetActive(isFaction && !isMember);
@@ -304,7 +306,7 @@ private:
 
     Ref<UITabManager> tabBar;
     Ref<Image> eventIcon, factionIcon;
-    Ref<Label> eventDescription, currentRank, factionName, RewardTitle, flyingScore;
+    Ref<Label> eventDescription, currentRank, userOrFactionName, RewardTitle, flyingScore;
     Ref<Countdown> timer;
     Ref<CountUp> currentScore;
     Ref<SceneObject> joinFactionButtonObject, allRewardsEarnedObj, toolTipRoot;

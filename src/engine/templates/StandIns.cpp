@@ -9,7 +9,10 @@ namespace {
 
 using PrototypesByName = std::map<std::string, Ref<SceneObject>>;
 
-void Complete(Component& component, SceneObject& standIn);
+/// Code may ask for a place of a list that the template was to fill, so an empty one gets as many as any has.
+constexpr size_t placesInList = 12;
+
+void Complete(const Fields& fields, void* owner, SceneObject& standIn);
 
 /// One component of each class serves all links, so links in a circle end.
 void LeadTo(FieldPlace link, SceneObject& standIn) {
@@ -18,14 +21,24 @@ void LeadTo(FieldPlace link, SceneObject& standIn) {
     if (!componentClass) return;
     const Ref<Component> added = standIn.AddComponent(*componentClass);
     link.type->Link(link.address, standIn);
-    Complete(*added, standIn);
+    Complete(componentClass->GetFields(), added.Get(), standIn);
 }
 
-void Complete(Component& component, SceneObject& standIn) {
-    VisitFields(component, [&](const std::string&, FieldPlace place) {
-        if (place.type->kind == FieldType::Kind::Link && !std::get<Ref<Object>>(place.type->GetValue(place.address)))
-            LeadTo(place, standIn);
-    });
+void Complete(FieldPlace place, SceneObject& standIn) {
+    const auto& [address, type] = place;
+    if (type->kind == FieldType::Kind::List) {
+        const bool holdsLinks = type->GetElementType()->kind == FieldType::Kind::Link;
+        if (holdsLinks && type->GetCount(address) == 0) type->GetElement(address, placesInList - 1);
+        for (size_t i = 0; i < type->GetCount(address); ++i) Complete(type->GetElement(address, i), standIn);
+    } else if (const Fields* record = type->GetRecordFields()) {
+        Complete(*record, address, standIn);
+    } else if (type->kind == FieldType::Kind::Link && !std::get<Ref<Object>>(type->GetValue(address))) {
+        LeadTo(place, standIn);
+    }
+}
+
+void Complete(const Fields& fields, void* owner, SceneObject& standIn) {
+    for (const Fields::Field& field : fields.GetAll()) Complete(field.In(owner), standIn);
 }
 
 }  // namespace
@@ -33,7 +46,8 @@ void Complete(Component& component, SceneObject& standIn) {
 void StandIns::Complete(SceneObject& object) {
     SceneObject& standIn = Lifecycle::CreateDormant("StandIn", object);
     standIn.SetActive(false);
-    for (const auto& component : object.GetAllComponents()) ::Complete(*component, standIn);
+    for (const auto& component : object.GetAllComponents())
+        ::Complete(component->GetClass().GetFields(), component.get(), standIn);
 }
 
 SceneObject& StandIns::GetPrototype(std::string_view path, const std::string& className) {

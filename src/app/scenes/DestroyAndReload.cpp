@@ -25,6 +25,7 @@ public:
         Tables::UnloadAll();
         GameSegmentationManager::Instance().ResetIsReady();
         InputLock::ForceUnlock();
+        SceneFlowManager::ClearDeepLinkLocation();
         SceneFlowManager::Instance()->LoadScene(SceneFlowManager::Scene::AssetLoader, true, false);
     }
 

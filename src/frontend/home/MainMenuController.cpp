@@ -86,7 +86,7 @@ void MainMenuController::Populate() {
 }
 
 Routine MainMenuController::AnnounceFullWeaponCache() {
-    co_await Until(Homecoming::IsOver);
+    while (!Homecoming::IsOver()) co_await NextFrame();
     UIManager::Instance()->QueuePush("frontEnd_weapon_cache");
 }
 

@@ -18,6 +18,7 @@
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "tutorial/tables/TipsData.h"
+#include "ui/framework/scenes/Homecoming.h"
 
 namespace {
 
@@ -42,9 +43,11 @@ TEST_F(SessionManagerTest, AReloadLogsTheSamePlayerInAndDownloadsOnlyWhatHasChan
     Play("expect value SessionManager downloadCount 3");
 
     Language::SwitchLanguage(LanguageCode::DE);
+    Homecoming::Set({ReturnLocation::Roster});
     Reload();
     EXPECT_FALSE(SessionManager::IsReady());
     AwaitArrival();
+    EXPECT_TRUE(Homecoming::IsOver());
     EXPECT_EQ(SessionManager::PlayerID(), playerId);
     EXPECT_EQ(QelLocalization::Get("!!TIP_BELT"), "Gürtel her!");
     Play("expect value SessionManager downloadCount 1");

@@ -21,27 +21,36 @@ std::string_view FindDeclaredOperation(std::string_view line) {
     return declaration.Matches(std::string(head)) && !call.Matches(std::string(head)) ? name : std::string_view();
 }
 
+/// The menu or badge that a line with these names makes known; empty for any other line.
+std::string_view FindMenuOrBadge(std::string_view line, const std::vector<std::string_view>& names) {
+    const bool isOne = names.size() > 1 && (names[0] == "MENU" || names[0].ends_with("BADGE"));
+    return isOne && line.starts_with(names[0]) ? names[1] : std::string_view();
+}
+
 /// The operations in headers whose names stand nowhere but where they are declared and defined, each after its header.
 /// What a template or a table names counts as called, and so does every operation that shares its name with one that
-/// is.
+/// is. A misspelled menu or badge is found in the same way: nothing else has its name.
 std::set<std::string> ListUncalledOperations() {
-    std::map<std::string, std::set<std::string>, std::less<>> headers;
+    std::map<std::string, std::set<std::string>, std::less<>> places;
     std::set<std::string, std::less<>> called;
     for (const char* folder : {"src", "server", "assets", "content"}) {
         for (const ProjectFile& file : ReadProjectFiles(folder)) {
             const std::string fileName = std::filesystem::path(file.path).filename();
             for (const std::string& line : file.lines) {
                 if (line.starts_with("#include")) continue;
-                const std::string_view declared = FindDeclaredOperation(line);
-                if (!declared.empty() && fileName.ends_with(".h")) headers[std::string(declared)].insert(fileName);
-                for (const std::string_view name : ListNames(line)) {
+                const std::vector<std::string_view> names = ListNames(line);
+                const std::string_view menu = FindMenuOrBadge(line, names);
+                const std::string_view declared = menu.empty() ? FindDeclaredOperation(line) : menu;
+                if (!menu.empty() || (!declared.empty() && fileName.ends_with(".h")))
+                    places[std::string(declared)].insert(fileName);
+                for (const std::string_view name : names) {
                     if (name.data() != declared.data() && !called.contains(name)) called.emplace(name);
                 }
             }
         }
     }
     std::set<std::string> uncalled;
-    for (const auto& [operation, fileNames] : headers) {
+    for (const auto& [operation, fileNames] : places) {
         if (called.contains(operation)) continue;
         for (const std::string& fileName : fileNames) uncalled.insert(fileName + ' ' + operation);
     }
@@ -57,7 +66,8 @@ TEST(UncalledOperationsTest, TheyBecomeFewer) {
     }
     for (const std::string& operation : uncalled) {
         EXPECT_TRUE(listed.contains(operation))
-            << operation << ": neither the game nor the server calls this; call it, or take it out. Tests do not count";
+            << operation << ": nothing in the game or the server uses this name, and tests do not count. Use it, take "
+            << "it out, or mend its spelling. If it has only moved, let its line in uncalled-operations.txt follow";
     }
     for (const std::string& operation : listed) {
         EXPECT_TRUE(uncalled.contains(operation))

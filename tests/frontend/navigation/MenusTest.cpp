@@ -164,6 +164,13 @@ TEST_F(MenusTest, ALockedMenuSaysWhyAndWearsNoBadge) {
     EXPECT_TRUE(MenuScreens::IsUnlockedAt(RBEEvent, 0)) << "It starts locked, but no rank names it";
 }
 
+TEST(MenuScreensTest, EachMenuHasAScreenThatIsThere) {
+    for (const MenuType menu : GetEnumNames(MenuType{}).values) {
+        const std::string_view screen = MenuScreens::GetTemplateID(menu);
+        EXPECT_TRUE(screen.empty() || UITemplates::FindRegistration(screen)) << GetEnumName(menu) << ": " << screen;
+    }
+}
+
 TEST_F(MenusTest, AFeatureBringsItsOwnMenuAndBadge) {
     AddScreenTemplate("test_whole_page", R"({"frame": "whole-screen", "class": "WholePage", "content": [
         {"name": "Plate", "use": "frontend/menu-plate", "type": "Titles", "badgeCounts": ["Stack_Titles"]}]})");

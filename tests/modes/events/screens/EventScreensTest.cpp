@@ -50,8 +50,8 @@ TEST_F(EventScreensTest, AFinishedBonusObjectiveMakesWayForTheNextOneBeforeThePl
     progress.bonusCompletions = {{"BonusRed", 1}};
     events->ParseRBEProgress({progress});
     EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
-    Play("wait exists \"scoring/text:Clear 80 Fists\" \n wait exists flyingScore");
-    Play("wait gone \"scoring/text:Clear 80 Fists\" \n wait exists \"scoring/text:Set off 10 title belts\"");
+    Play("wait exists \"scoring/text:Clear 80 fists\" \n wait exists flyingScore");
+    Play("wait gone \"scoring/text:Clear 80 fists\" \n wait exists \"scoring/text:Set off 10 title belts\"");
 }
 
 TEST_F(EventScreensTest, TheMilestoneToAimForStandsOutAmongAll) {

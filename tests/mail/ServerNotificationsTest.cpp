@@ -29,6 +29,7 @@ TEST_F(ServerNotificationsTest, HomeTellsEachNewsOnceAndTheServerHearsOfIt) {
         "user_notifies": [
             {"notify_id": "MilestoneReward", "id": "2", "ts": 20, "tourney": "T", "fame_req": 500},
             {"notify_id": "RBELeaderboardReward", "id": "3", "ts": 25, "event_id": "Unheard"},
+            {"notify_id": "LeaderboardReward", "id": "4", "ts": 26, "tourney": "T", "league": "Unheard", "rank": 2},
             7, {"notify_id": "Unheard"}, {"notify_id": "GeneralReward", "ts": {}},
             {"notify_id": "LeagueChange", "id": "1", "ts": 10, "tourney": "T", "league": "League_Steel", "prev_league": "League_Bronze",
              "promoted": 1}],
@@ -40,8 +41,9 @@ TEST_F(ServerNotificationsTest, HomeTellsEachNewsOnceAndTheServerHearsOfIt) {
     EXPECT_EQ(std::exchange(counter->replies, 0), 2) << "The change of league needs no answer from the player.";
     Play("tap Modal/text:OK \n wait text Modal contains 500 \n tap Modal/text:OK");
     Play("wait text Modal contains \"Live events: the points are counted, and this is\" \n tap Modal/text:OK");
+    Play("wait text Modal contains \"Tournament: the points are counted\" \n tap Modal/text:OK");
     Play("wait text Modal contains \"The Grand Nap has begun\" \n wait answered");
-    EXPECT_EQ(counter->replies, 2);
+    EXPECT_EQ(counter->replies, 3);
     Play("tap Modal/text:OK \n wait gone Modal");
 
     YKMultiplayer::Instance()->UpdateMessagesHandler(news);

@@ -36,8 +36,12 @@ std::string TellNewTournament(const GRNotification& news) {
 }
 NEWS(NewTournament, TellNewTournament);
 
+/// The server may not tell the place, and may name a league that the player's tables do not have yet.
 std::string TellRank(const GRNotification& news) {
-    return Tell("!!MAIL_REWARD_BODY_RANK_R6", news, {"League", FindLeagueName(news.leagueId)}, {"Rank", news.myRank});
+    const std::string league = FindLeagueName(news.leagueId);
+    if (league.empty() || news.myRank < 1)
+        return FillText("!!MAIL_RBE_REWARD_BODY", {{"Event", FindName(news, &PVPTournamentEntry::TournamentName)}});
+    return Tell("!!MAIL_REWARD_BODY_RANK_R6", news, {"League", league}, {"Rank", news.myRank});
 }
 NEWS(LeaderboardReward, TellRank);
 
@@ -47,8 +51,10 @@ std::string TellFame(const GRNotification& news) {
 NEWS(MilestoneReward, TellFame);
 
 std::string TellLeagueChange(const GRNotification& news) {
+    const std::string league = FindLeagueName(news.leagueId), previous = FindLeagueName(news.prevLeagueId);
+    if (league.empty() || previous.empty()) return "";
     return Tell(news.isPromoted ? "!!MAIL_REWARD_BODY_LEAGUECHANGE_PROMOTE" : "!!MAIL_REWARD_BODY_LEAGUECHANGE_DEMOTE",
-                news, {"League", FindLeagueName(news.leagueId)}, {"League_Pre", FindLeagueName(news.prevLeagueId)});
+                news, {"League", league}, {"League_Pre", previous});
 }
 NEWS(LeagueChange, TellLeagueChange);
 

@@ -129,7 +129,7 @@ TEST_F(CampaignBalanceTest, TappingWinsTheFirstFightAndTheThirdNeedsMoves) {
     };
     constexpr int fights = 60;
     for (const auto& [questId, leastPercent, mostPercent] :
-         {Case{"Q_Book_1_A_001", 55, 85}, {"Q_Book_1_A_002", 30, 70}, {"Q_Book_1_A_003", 0, 20}}) {
+         {Case{"Q_Book_1_A_001", 90, 100}, {"Q_Book_1_A_002", 30, 70}, {"Q_Book_1_A_003", 0, 20}}) {
         const QuestData& quest = *QuestDataManager::Instance().GetData(questId);
         const int tapping = 100 * CountWins(quest, fights, Style::OnlyTaps) / fights;
         EXPECT_TRUE(tapping >= leastPercent && tapping <= mostPercent) << questId << ": " << tapping << " %";

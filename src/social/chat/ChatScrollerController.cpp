@@ -4,6 +4,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
+#include "profile/account/GRPlayerData.h"
 #include "resources/audio/SoundEffect.h"
 #include "social/chat/ChatChannelLoadMoreMessages.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
@@ -42,7 +43,10 @@ bool ChatScrollerController::IsAtEnd() const {
     return myScroller->GetScrollSize() - GetScrollerPos() <= tolerance;
 }
 
-void ChatScrollerController::ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord) {
+void ChatScrollerController::ShowMessages(std::vector<Entry> messages, MakeRecord makeRecord) {
+    std::erase_if(messages, [this](const Entry& message) {
+        return GRPlayerData::Current().Social.IsUserBlocked(message->UDID) && !HasShown(*message);
+    });
     const Entry newest = messages.empty() ? nullptr : messages.back();
     if (newest && !GetData().empty() && !HasShown(*newest)) PlaySoundEffect(messageSound);
 

@@ -21,13 +21,15 @@ public:
     void SetChannel(ChatChannelLoadMoreMessages* channel) { loadMore = channel; }
     /// Shows these messages in place of those before, each on the tile that its `Record` names. A view of the newest
     /// message stays with the newest, and whoever has just spoken is taken to what he said.
+    ///
+    /// What blocked players say is left out. A message that was there when its author was blocked is only covered, so
+    /// that the list does not jump.
     template <class Record = ChatEntryData>
     void ShowMessages(const std::vector<Entry>& messages) {
         ShowMessages(messages, [](const Entry& message) -> std::shared_ptr<ChatEntryData> {
             return std::make_shared<Record>(message);
         });
     }
-    bool HasShown(const ChatEntryInfo& message) const { return recordsByMessage.contains(&message); }
     bool IsAtEnd() const;
 
     void LoadMoreChatMessages();
@@ -44,7 +46,8 @@ public:
 
 private:
     using MakeRecord = std::shared_ptr<ChatEntryData> (*)(const Entry&);
-    void ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord);
+    void ShowMessages(std::vector<Entry> messages, MakeRecord makeRecord);
+    bool HasShown(const ChatEntryInfo& message) const { return recordsByMessage.contains(&message); }
     void OnScrolled();
     Routine KeepTime();
     Routine LoadPage();

@@ -63,16 +63,10 @@ public:
     void OnFrame() override { newestButton->SetActive(!ScrollerController->IsAtEnd()); }
 
 private:
-    /// Leaves out what blocked players say. A message that was there when its author was blocked is only covered, so
-    /// that the list does not jump.
     void ShowEntries() {
-        std::vector<ChatScrollerController::Entry> shown;
-        for (const ChatChannel::Entry& entry : GetGlobalChat().GetEntries()) {
-            const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry->UDID);
-            if (!isBlocked || ScrollerController->HasShown(*entry)) shown.push_back(entry);
-        }
-        emptyNotice->SetActive(shown.empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
-        ScrollerController->ShowMessages(shown);
+        const auto& entries = GetGlobalChat().GetEntries();
+        ScrollerController->ShowMessages(std::vector<ChatScrollerController::Entry>(entries.begin(), entries.end()));
+        emptyNotice->SetActive(ScrollerController->GetData().empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
     }
 
     void SubmitGlobalChatEntry() {

@@ -95,8 +95,7 @@ bool IsForTheList(const ChatEntryInfo& entry) {
     if (std::ranges::count(kept, entry.Type) > 0) return false;
     const auto* help = dynamic_cast<const AllianceHelpChat*>(&entry);
     if (help && help->IsExpired()) return false;
-    if (entry.Type == Chat && Neighbour<IAgeGate>().IsSocialNetworkLocked()) return false;
-    return !GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
+    return entry.Type != Chat || !Neighbour<IAgeGate>().IsSocialNetworkLocked();
 }
 
 /// Hearts come for the superstar who stands at home.

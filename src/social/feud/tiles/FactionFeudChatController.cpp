@@ -56,17 +56,16 @@ private:
 
     void ShowEntries() {
         if (!GetObject().IsActiveInHierarchy()) return;
-        SocialRecord& social = GRPlayerData::Current().Social;
         const std::string teamId = GetTeamId();
         std::vector<ChatScrollerController::Entry> shown;
         for (const ChatChannel::Entry& entry : GetFeudChat().GetEntries()) {
             const auto* clock = dynamic_cast<const FeudClockNotice*>(entry.get());
             const bool isOld = clock && clock->moment <= QZUtils::ServerTimeUtc();
-            if (!isOld && !social.IsUserBlocked(entry->UDID) && entry->TeamID == teamId) shown.push_back(entry);
+            if (!isOld && entry->TeamID == teamId) shown.push_back(entry);
         }
-        emptyNotice->SetActive(shown.empty());
         chatScrollerController->ShowMessages<FactionMessageTileData>(shown);
-        social.ResetFactionFeudChatStackCounter();
+        emptyNotice->SetActive(chatScrollerController->GetData().empty());
+        GRPlayerData::Current().Social.ResetFactionFeudChatStackCounter();
     }
 
     void OnClickSend() {

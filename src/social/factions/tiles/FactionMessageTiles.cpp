@@ -151,8 +151,8 @@ void FactionHelpTileController::Populate(const std::shared_ptr<const AllianceHel
     const WrestlerData* form = WrestlerDataManager::Instance().GetData(request->WrestlerId, AllowNull);
     const char* text = request->isUser ? "!!FACTION_HELP_YOU_ASK" : "!!FACTION_HELP_ASKS";
     helpMessage->SetText(FillText(text, {{"player", request->UserName}, {"wrestler", form ? form->Name() : ""}}));
-    if (const AllianceUserPtr asker = AllianceManager::Instance()->GetAllianceUserData(request->UDID))
-        ShowPicture(PlayerPictures::GetPath(*asker), helpProfileIcon);
+    const AllianceUserPtr asker = AllianceManager::Instance()->GetAllianceUserData(request->UDID);
+    ShowPicture(asker ? PlayerPictures::GetPath(*asker) : "", helpProfileIcon);
     helpProgress->SetText(FillText("{0} / {1}", {request->ProgressCurrent, request->ProgressMax}));
     helpProgressBar->SetFillAmount(static_cast<float>(request->ProgressCurrent) /
                                    static_cast<float>(std::max(request->ProgressMax, 1)));

@@ -1,6 +1,7 @@
 #include "profile/save/GRMultiplayerData.h"
 
 #include "engine/base/Log.h"
+#include "net/protocol/WireFields.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -34,13 +35,16 @@ WrestlerPtr ReadMember(const WrestlerData& form, const JsonObject& record) {
     }
 }
 
-// A superstar that has left the tables leaves the line-up; the rest of the save is still good.
+// A superstar that has left the tables, or of whom nothing can be read, leaves the line-up; the rest of the save is
+// still good.
 LineUp ReadLineUp(const JsonObject& section, std::string_view key) {
     LineUp lineUp;
     for (const JsonValue& record : QZUtils::LoadList(section, key)) {
-        const std::string id = QZUtils::LoadString(record.as_object(), "ID", "");
-        const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull);
-        if (form) lineUp.push_back(ReadMember(*form, record.get_object()));
+        WireValues::TryRead(WireSource::Reply, key, [&] {
+            const std::string id = QZUtils::LoadString(record.as_object(), "ID", "");
+            const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull);
+            if (form) lineUp.push_back(ReadMember(*form, record.get_object()));
+        });
     }
     return lineUp;
 }

@@ -146,10 +146,10 @@ TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
 TEST_F(PlayerSaveDataTest, ALineUpMemberThatCannotBeReadKeepsItsPlaceUntilTheRosterArrives) {
     const LogCapture log;
     ReadWith("MultiplayerData",
-             R"({"OffensiveSS": [], "DefensiveSS": [{"ID": "CH_retired"}, {"ID": "CH_yeti", "Xp": []}]})");
+             R"({"OffensiveSS": [], "DefensiveSS": [{"ID": "CH_retired"}, null, {"ID": "CH_yeti", "Xp": []}]})");
     ReceiveRoster({"CH_comet", "CH_yeti"});
     EXPECT_THAT(Saved<GRMultiplayerData>().DefensiveSS, ElementsAre(inventory.Wrestlers[1]));
-    EXPECT_EQ(log.warnings.size(), 1);
+    EXPECT_EQ(log.warnings.size(), 2);
 }
 
 TEST_F(PlayerSaveDataTest, ASectionThatCannotBeReadIsKeptAndCostsNoOther) {

@@ -4,9 +4,12 @@
 #include "battle/level/rules/BuyMoveBonusEntry.h"
 #include "battle/level/rules/powers/DWPowerScripts.h"
 #include "battle/level/rules/powers/DWPowerupScripts.h"
+#include "battle/level/rules/powers/PowerParams.h"
 #include "battle/level/rules/tables/PowerData.h"
 #include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
+#include "core/util/Strings.h"
+#include "engine/base/Guard.h"
 
 namespace {
 
@@ -21,11 +24,16 @@ ItemDrops::Groups GetDropGroups(const LevelData* level) {
     return level ? ItemDrops::Groups(level->LevelSpawnItems) : ItemDrops::Groups();
 }
 
-/// A power that no wrestler has, which turns gems into those of the list.
-PowerData MakeGift(std::string script, std::string gems) {
+/// A power that no wrestler has, which turns gems into those of the list. An unknown one costs only itself.
+PowerData MakeGift(std::string script, std::string_view gems) {
     PowerData gift;
     gift.PowerScript = std::move(script);
-    gift.Param1 = std::move(gems);
+    for (const std::string& entry : Split(gems, ',')) {
+        Guarded(nullptr, "Reading a gift of gems", [&] {
+            PowerParams::ReadConversions(entry);
+            gift.Param1 += entry + ",";
+        });
+    }
     return gift;
 }
 

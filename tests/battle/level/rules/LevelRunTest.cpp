@@ -159,12 +159,13 @@ TEST_F(LevelRunTest, MovesCanBeTakenAwayButNeverTheLast) {
 TEST_F(LevelRunTest, BoostsActBeforeTheFirstTurn) {
     AskFor("White", 1, 10);
     GivePower({{"PowerScript", "Scramble"}, {"Cost", 20}});
+    const LogCapture log;
     Begin({"RRRR", "RRRR", "RRRR"}, {.boosters = {{.script = "AddMoves", .params = {"3"}},
                                                   {.script = "DestroyRow"},
                                                   {.script = "Unknown"},
                                                   {.script = "AddPowerBoost", .params = {"20", "-1", "-7"}}},
                                      .startsCharged = true,
-                                     .winStreakGems = "Power_ClearArea:2,Power_ClearColor"});
+                                     .winStreakGems = "Power_ClearArea:2,Power_Unknown,Power_ClearColor"});
     EXPECT_EQ(run->GetPhase(), Turn);
     EXPECT_EQ(run->GetMovesLeft(), 13);
     EXPECT_EQ(run->power.state.GetPowerCharge(), 13);

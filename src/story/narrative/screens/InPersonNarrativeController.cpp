@@ -45,14 +45,15 @@ private:
     }
 
     void ClearChar(std::string name) {
-        const Ref<NarrativeActor> actor = FindActor(name);
-        if (!actor) return;
-        actor->Leave(actor->GetSpot().feet.x < 0);
+        // A story may have put him into two places.
+        while (const Ref<NarrativeActor> actor = FindActor(name)) actor->Leave(actor->GetSpot().feet.x < 0);
         Arrange();
     }
 
     void PlayAnim(std::string name, std::string animation) {
-        if (const Ref<NarrativeActor> actor = FindActor(name)) actor->Perform(animation);
+        for (const Ref<NarrativeActor> actor : actors) {
+            if (!name.empty() && actor->Name == name) actor->Perform(animation);
+        }
     }
 
     Ref<NarrativeActor> FindActor(const std::string& name) const {

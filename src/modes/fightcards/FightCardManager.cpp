@@ -238,7 +238,8 @@ IFightCards::Match FightCardManager::GetMatch(std::string_view leagueId, std::st
 }
 
 void FightCardManager::DisplayRewardsScreen(std::string_view leagueId) {
-    if (const FightCardPtr card = FindCard(leagueId))
+    const FightCardPtr card = FindCard(leagueId);
+    if (card && !card->data.Rewards.empty())
         UIManager::Instance()->QueuePush("frontEnd_fight_card_rewards", ScreenInfo().Add("currentFightCard", card));
 }
 

@@ -97,7 +97,9 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         card = info.Get<FightCardPtr>("currentFightCard");
-        SetTitle(card->data.League->Name);
+        const FightCardRewardsData* tier = card->GetTier();
+        const std::string name = QelLocalization::Get(card->data.League->Name);
+        SetTitle(tier ? name + ": " + FillText("!!FC_TIER", {tier->Tier}) : name);
         const int won = card->GetNextMatch();
         const int matches = static_cast<int>(card->data.League->GetQuests(0).size());
         resultHeadlineText->SetText(
@@ -105,7 +107,6 @@ public:
         matchesWonText->SetText(fmt::format("{}/{}", won, matches));
         totalTalentText->SetText(FillText("{0}", {card->GetLockedTalent()}));
         ShowMembers();
-        const FightCardRewardsData* tier = card->GetTier();
         increaseTalentText->SetText(DescribeNextTier(tier));
         if (tier) track->Show(*card, *tier, true);
         co_await PopupContentScreen::PushRoutine(info);

@@ -30,6 +30,7 @@ protected:
 
 TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
     account.currentLevel = 3;
+    Build(R"({"components": ["StoreEntrance"]})");
     OpenHome();
     Play("expect exists Missions \n expect exists Coins/Plus");
     EXPECT_EQ(Tap("Chat"), "frontEnd_chat");

@@ -38,7 +38,7 @@ TEST(EnhanceInfoTest, TheLevelLimitSaysWhileTheCoachsRankHoldsItDown) {
     Tables::LoadAll(ContentFolder::Demo());
     const WrestlerItem comet("CH_comet_2");
     for (const auto& [rank, text] :
-         {std::pair(2, "30, now 20 (win stars for more)"), {25, "30, now 25 (win stars for more)"}, {30, "30"}}) {
+         {std::pair(2, "30, now 25 (win stars for more)"), {27, "30, now 27 (win stars for more)"}, {30, "30"}}) {
         coach.rank = rank;
         EXPECT_EQ(DescribeMaxLevel(comet, coach), text);
     }

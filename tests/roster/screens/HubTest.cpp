@@ -99,7 +99,7 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
     Give("XP_Small", 1);
     inventory.GetWrestler("CH_diva")->SetLevel(20);
     inventory.GetWrestler("CH_oma")->SetLevel(9);
-    inventory.GetWrestler("CH_owl_5")->SetLevel(20);
+    inventory.GetWrestler("CH_owl_5")->SetLevel(25);
     Open("CH_comet");
     Play(R"(tap levelUpButton
             wait reachable frontEnd_store_convert/Buy
@@ -111,7 +111,7 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
             expect exists getMoreButton
             expect gone levelUpButton
             tap arrows/next
-            expect text levelUpButton/buttonName contains "Win 275"
+            expect text levelUpButton/buttonName contains "Win 400"
             expect exists maxRarityMark
             expect gone shardButton)");
 }
@@ -161,7 +161,7 @@ TEST_F(HubTest, ClassesStandInARingOrElseEachHasARowWithItsBonus) {
              {"ID": "Color_Green", "StrongAgainst": "Color_Blue", "DamageBonusPercent": 30},
              {"ID": "Color_Blue", "StrongAgainst": "Color_Red", "DamageBonusPercent": 20},
              {"ID": "Color_Pink", "StrongAgainst": "Color_Red"}, {"ID": "Color_Black", "StrongAgainst": "Color_Pink"}])",
-         "expect gone ring \n expect text AdvantageRow[1] \"+30 %\" \n expect exists AdvantageRow[2] \n expect gone "
+         "expect gone ring \n expect text AdvantageRow[1] \"+30%\" \n expect exists AdvantageRow[2] \n expect gone "
          "AdvantageRow[3]"},
     };
     const auto open = [&](std::string_view expected) {
@@ -169,7 +169,7 @@ TEST_F(HubTest, ClassesStandInARingOrElseEachHasARowWithItsBonus) {
         Play(fmt::format("wait reachable all_rps_popup \n wait 0.5 \n {} \n key Back \n wait gone all_rps_popup",
                          expected));
     };
-    open("expect text ring \"+20 %\" \n expect gone AdvantageRow");
+    open("expect text ring \"+20%\" \n expect gone AdvantageRow");
     for (const auto& [relation, expected] : cases) {
         RPSDataManager::Instance().LoadText(relation);
         open(expected);

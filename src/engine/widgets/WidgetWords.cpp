@@ -4,8 +4,11 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/TemplateNode.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Dropdown.h"
 #include "engine/widgets/HitArea.h"
+#include "engine/widgets/InputField.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
 
 // A widget's word makes its node a copy of a template in ui/. The key `look` names another one.

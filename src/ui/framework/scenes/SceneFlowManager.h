@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/QelSingleton.h"
+#include "engine/base/EnumNames.h"
 #include "engine/base/Event.h"
 
 struct SceneOperation;

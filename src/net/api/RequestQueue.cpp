@@ -11,6 +11,7 @@
 
 namespace {
 
+constexpr int statusForbidden = 403;
 constexpr int statusUnknownPath = 404;
 constexpr int statusBusy = 503;
 constexpr int mostTriesWhileBusy = 4;
@@ -81,6 +82,8 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional
         op->status = 0;
         if (call.IsDone()) *reply = ReadResponse(*op, call.GetResponse());
         if (*reply) co_return;
+        // The log-in has to begin anew, because what it is signed with no longer holds.
+        if (op->access == RequestAccess::Handshake && op->status == statusForbidden) co_return;
 
         if (op->status == statusBusy && tries < mostTriesWhileBusy) {
             co_await RealSeconds(tries * secondsAfterBusy);

@@ -81,6 +81,11 @@ TEST_F(DispatcherTest, ALogInGivesTheSessionItsPlayerAndSettings) {
     Play("server refuse -1 at account/auth");
     Finish(session->Login({.deviceId = "test-device"}));
     EXPECT_FALSE(session->PlayerIsLoggedIn());
+
+    session->nonce = "of another handshake";
+    const auto login = MakeOp(LoginRequest{.deviceId = "test-device"});
+    Finish(login->Send());
+    EXPECT_EQ(login->status, 403) << "sending the same once more would not help";
 }
 
 TEST_F(DispatcherTest, RepliesComeInTheOrderOfTheirRequestsAFrameEach) {

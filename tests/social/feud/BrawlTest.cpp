@@ -4,6 +4,7 @@
 #include "engine/storage/Preferences.h"
 #include "mail/SampleMail.h"
 #include "social/feud/SampleFeud.h"
+#include "social/feud/tables/FactionFeudScoring.h"
 #include "social/feud/tiles/BrawlTiles.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
@@ -84,6 +85,16 @@ TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
 TEST_F(BrawlTest, AFightOfOneAgainstOneFirstAsksForTheOpponent) {
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_event");
     Play("wait exists frontEnd_factionFeud_opponentSelection");
+}
+
+TEST_F(BrawlTest, TheRulesMayStandInAnyOrder) {
+    const auto rules = FactionFeudScoringDataManager::Instance().getDataForScoringId("Feud_Score");
+    auto& forOneStar = const_cast<FactionFeudScoringData&>(*rules.at(1));
+    auto& forFiveStars = const_cast<FactionFeudScoringData&>(*rules.at(5));
+    std::swap(forOneStar.InValue, forFiveStars.InValue);
+    std::swap(forOneStar.OutValue, forFiveStars.OutValue);
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_brawl_help");
+    Play("wait text ScoreAmtText[1] \"+ 50\" \n expect text ScoreAmtText[5] \"+ 150\"");
 }
 
 }  // namespace

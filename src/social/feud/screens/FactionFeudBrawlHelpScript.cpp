@@ -18,8 +18,11 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         const std::shared_ptr<const FactionFeudData> feud = FactionFeudManager::Instance()->GetFeud();
-        for (const FactionFeudScoringData* rule :
-             FactionFeudScoringDataManager::Instance().getDataForScoringId(feud ? feud->scoringID : "")) {
+        std::vector<const FactionFeudScoringData*> rules =
+            FactionFeudScoringDataManager::Instance().getDataForScoringId(feud ? feud->scoringID : "");
+        // The table may list them in any order, but a rule for more stars must follow the one for fewer.
+        std::ranges::stable_sort(rules, {}, &FactionFeudScoringData::InValue);
+        for (const FactionFeudScoringData* rule : rules) {
             const int value = rule->InValue;
             if (rule->Parameter == FactionFeudScoringData::damage) {
                 ScoreDesc1Text->SetText(FillText("!!FF_BRAWL_INFO_SCORE_HEADER1", {value}));

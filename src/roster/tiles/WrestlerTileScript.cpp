@@ -26,6 +26,7 @@
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/RPSData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -278,6 +279,7 @@ void WrestlerTileScript::ShowGearSlots() {
     if (!hasGear) return;
     const bool isComplete = WrestlerGear::IsGearAtMaxLevel(*Wrestler);
     for (int slot = 0; slot < std::ssize(gearSlots); ++slot) {
+        gearSlots[slot]->GetObject().SetActive(slot < GetGearSlotCount());
         const GearSlotState state =
             isComplete ? GearSlotState::GEAR_EQUIPPED : WrestlerGear::GetGearSlotState(*Wrestler, slot);
         const bool isReady = state == GearSlotState::GEAR_EQUIP || state == GearSlotState::GEAR_CRAFT;

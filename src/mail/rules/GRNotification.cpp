@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/json/FieldReaders.h"
+#include "profile/tables/Cells.h"
 
 namespace {
 
@@ -51,21 +52,21 @@ std::optional<GRNotification> GRNotification::Read(const JsonObject& data) {
     if (!std::ranges::all_of(GetNeededKeys(*type), isThere)) return std::nullopt;
 
     GRNotification result{.notifyType = *type,
-                          .id = LoadString(data, "id", ""),
+                          .id = Cells::LoadText(data, "id"),
                           .ts = LoadLong(data, "ts"),
                           .rewards = TryLoadList<std::string>(data, "rewards").value_or(std::vector<std::string>()),
-                          .tournamentId = LoadString(data, "tourney", ""),
-                          .seasonId = LoadString(data, "season", ""),
-                          .questId = LoadString(data, "quest", ""),
+                          .tournamentId = Cells::LoadText(data, "tourney"),
+                          .seasonId = Cells::LoadText(data, "season"),
+                          .questId = Cells::LoadText(data, "quest"),
                           .isNewSeason = LoadBool(data, "new_season", false),
                           .start = TryParseDateTime(LoadString(data, "start", "")),
                           .end = TryParseDateTime(LoadString(data, "end", "")),
-                          .leagueId = LoadString(data, "league", ""),
-                          .prevLeagueId = LoadString(data, "prev_league", ""),
+                          .leagueId = Cells::LoadText(data, "league"),
+                          .prevLeagueId = Cells::LoadText(data, "prev_league"),
                           .isPromoted = LoadInt(data, "promoted", 0) != 0,
                           .myRank = LoadInt(data, "rank", 0),
                           .fameRequired = LoadInt(data, "fame_req", 0),
-                          .eventId = LoadString(data, "event_id", ""),
+                          .eventId = Cells::LoadText(data, "event_id"),
                           .pointsRequired = LoadInt(data, "points_req", 0)};
     if (*type == NewTournament && !(result.start && result.end)) return std::nullopt;
     return result;

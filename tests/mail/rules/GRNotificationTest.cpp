@@ -20,6 +20,7 @@ TEST(GRNotificationTest, ATypeComesOnlyWithAllThatItNeeds) {
         {R"({"notify_id": "FactionFeudReward", "rewards": []})", true},
         {R"({"notify_id": "RBEMilestoneReward"})", false},
         {R"({"notify_id": "LeaderboardReward", "tourney": "T", "league": "L"})", true},
+        {R"({"notify_id": "LeaderboardReward", "id": 7, "tourney": 12, "league": 3})", true},
         {R"({"notify_id": "LeagueChange", "tourney": "T", "league": "L"})", false},
         {R"({"notify_id": "NewTournament", "tourney": "T", "season": "S", "quest": "Q", "start": "soon", "end": "later"})",
          false},

@@ -193,7 +193,8 @@ void FactionTrainerShareTileScript::Describe(Fields& f) {
 }
 
 void FactionTrainerShareTileScript::Populate(const TrainerBuildsChatEntry& build) {
-    userName->SetText(build.UserName);
+    const std::string role = GetShownRole(build);
+    userName->SetText(role.empty() ? build.UserName : fmt::format("{} [{}]", build.UserName, role));
     timeStamp->SetText(CountdownTexts::BuildTimeAgoString(build.TimeOfSubmission));
     mMainWrestler = BuildShared(build);
     titleText->SetText(

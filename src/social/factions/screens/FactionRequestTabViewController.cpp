@@ -15,6 +15,11 @@
 
 namespace {
 
+/// Whether the server would answer the same for the next applicant. It is 0 if no answer came.
+bool WouldRecur(int errorCode) {
+    return errorCode == 0 || errorCode == ErrorCode::RoleForbidsIt || errorCode == ErrorCode::HasNoFaction;
+}
+
 /// Those who want to join the player's faction. Whoever may let them in decides here.
 class FactionRequestTabViewController : public UITabScreen {
 public:
@@ -64,8 +69,8 @@ private:
         for (const AllianceUserPtr& applicant : applicants) {
             const auto op = FactionActions::MakeChange(RejectApplicationRequest{applicant->Id});
             co_await op->SendAndBlock();
-            // Somebody may have found another faction meanwhile.
-            if (!op->succeeded && op->errorCode != ErrorCode::PlayerIsGone) co_return;
+            // One who cannot be sent away, as he has found another faction meanwhile, holds up nobody else.
+            if (!op->succeeded && WouldRecur(op->errorCode)) co_return;
         }
     }
 

@@ -83,10 +83,10 @@ void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<s
         // The stock of a token bag is what the player holds.
         const GrabBag bag(record);
         if (!bag.Data || bag.useToken != isToken) continue;
-        const bool hasKnownPrice = bag.Data->Currency || bag.Data->Cost == 0;
-        if (!isToken && (bag.Stock < 1 || !hasKnownPrice)) continue;
+        const bool hasKnownPrice = bag.Data->Currency || (!isToken && bag.Data->Cost == 0);
+        if (!hasKnownPrice || (!isToken && bag.Stock < 1)) continue;
         purchaseableGrabBags.insert_or_assign(bag.ID, bag);
-        if (isToken && bag.Data->Currency) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
+        if (isToken) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
     }
     offersChanged.Raise();
     EventCarousel::RefreshEventCarousel();

@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/Tolerating.h"
 #include "frontend/navigation/TabBar.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "net/api/MessageHandlers.h"
@@ -48,7 +49,8 @@ FeudMatchupPtr ReadPendingTeam(const JsonObject& lineupsByMember) {
     const auto team = std::make_shared<FactionFeudMatchup>();
     for (const auto& [id, json] : lineupsByMember) {
         const AllianceUserPtr user = factions ? factions->GetAllianceUserData(id) : nullptr;
-        const auto lineups = FromWire<std::vector<FeudLineupRecord>>(json);
+        std::vector<FeudLineupRecord> lineups;
+        Tolerating("A member's line-ups", [&] { lineups = FromWire<decltype(lineups)>(json); });
         team->members.push_back(
             {.ID = id, .name = user ? user->Name : "", .lineups = {lineups.begin(), lineups.end()}});
     }

@@ -84,8 +84,11 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     hear(R"({"pending_team": null})");
     EXPECT_FALSE(feuds->GetPendingTeam());
 
-    hear(R"({"opponent_team": {"members": ["9"], "team_data": {"9": [{"Characters": [{"ID": "CH_tomorrow"}]}]}}})");
-    EXPECT_FALSE(feuds->GetOpponentTeam()->members.at(0).lineups.at(0).wrestlers.at(0));
+    // Whoever cannot be read leaves his place empty.
+    hear(R"({"pending_team": {"8": 5}, "opponent_team": {"members": ["9"], "team_data": {"9": [
+        {"Characters": [{"ID": "CH_tomorrow"}, {"ID": "CH_lobster", "Xp": "lots"}, {"ID": "CH_phantom"}]}]}}})");
+    const std::vector<WrestlerPtr>& places = feuds->GetOpponentTeam()->members.at(0).lineups.at(0).wrestlers;
+    EXPECT_TRUE(!places.at(0) && !places.at(1) && places.at(2));
 
     // Without times there is no feud, which keeps nobody from playing.
     hear(R"({"feud_data": {"FactionWarID": "Feud_Pies"}})");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Tolerating.h"
 #include "social/feud/tables/FactionFeudData.h"
 
 FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record, const FactionFeudData& feud)
@@ -32,9 +33,11 @@ FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record, const Facti
 void FactionFeudMatchup::ApplyProgress(const JsonObject& progress, bool isOpponent) {
     const JsonObject* allClaims = QZUtils::TryLoadDict(progress, FeudStateMessage::claimsKey);
     for (FactionFeudMember& member : members) {
-        const JsonObject* claims = allClaims ? QZUtils::TryLoadDict(*allClaims, member.ID) : nullptr;
-        const JsonObject* healths = QZUtils::TryLoadDict(progress, member.ID);
-        if (claims || healths) member.ApplyProgress(claims, healths, isOpponent);
+        Tolerating("The progress of a member in the brawl", [&] {
+            const JsonObject* claims = allClaims ? QZUtils::TryLoadDict(*allClaims, member.ID) : nullptr;
+            const JsonObject* healths = QZUtils::TryLoadDict(progress, member.ID);
+            if (claims || healths) member.ApplyProgress(claims, healths, isOpponent);
+        });
     }
 }
 

@@ -3,16 +3,20 @@
 #include <algorithm>
 
 #include "core/params/MiscParams.h"
+#include "engine/base/Tolerating.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {
 
-/// Null for an empty place, and for a wrestler whom these tables do not know.
+/// Null for an empty place, and for a wrestler whom these tables do not know or whose record cannot be read.
 WrestlerPtr ReadFeudWrestler(const std::optional<JsonObject>& record) {
-    if (!record || !WrestlerDataManager::Instance().ContainsKey(QZUtils::LoadString(*record, "ID", ""))) return nullptr;
-    auto wrestler = std::make_shared<WrestlerItem>(*record, nullptr);
-    wrestler->InFactionFeud = true;
-    wrestler->AILevel = MiscParams::FactionFeudAILevel();
+    WrestlerPtr wrestler;
+    Tolerating("A superstar of the feud", [&] {
+        if (!record || !WrestlerDataManager::Instance().ContainsKey(QZUtils::LoadString(*record, "ID", ""))) return;
+        wrestler = std::make_shared<WrestlerItem>(*record, nullptr);
+        wrestler->InFactionFeud = true;
+        wrestler->AILevel = MiscParams::FactionFeudAILevel();
+    });
     return wrestler;
 }
 

@@ -56,7 +56,9 @@ void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments || !FreshNews::IsFresh(message.type)) return;
     tournaments->Player = message.player;
-    Saved<SavedLeague>().CurrentLeague = message.player.leagueID;
+    std::string& league = tournaments->Player->leagueID;
+    if (league.empty()) league = PVPLeaderboardData::unrankedId;
+    Saved<SavedLeague>().CurrentLeague = league;
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnTournamentPlayer);

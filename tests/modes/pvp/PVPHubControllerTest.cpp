@@ -49,6 +49,10 @@ TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalCha
     EXPECT_EQ(Defence().size(), GRResourceData::Current().GetWrestlers().size());
     ASSERT_TRUE(tournaments->Player && tournaments->ActiveTournament);
     EXPECT_EQ(tournaments->GetLeague().ID, tournaments->Player->leagueID);
+    // Some servers name no league before the first match, whatever the points.
+    Play(R"(server pretend "[[2050, 0, {\"league_id\": \"\", \"elo\": 1500}]]" at get_pvp times 2)");
+    EXPECT_EQ(Enter(), Outcome::Done);
+    EXPECT_EQ(tournaments->GetLeague().ID, PVPLeaderboardData::unrankedId);
 
     const WrestlerPtr oma = GRResourceData::Current().GetWrestler("CH_oma_5");
     Finish([](Ref<PVPHubController> tournaments, WrestlerPtr oma) -> Routine {

@@ -112,7 +112,6 @@ bool SidebarLinkButton::IsDoorToEvents() const {
 void SidebarLinkButton::PopulateEvent() {
     const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
     LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
-    firstEndOfEvents = FindFirstEndOfEvents();
     if (!event || collecting.IsActive()) return;
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
@@ -162,7 +161,8 @@ bool SidebarLinkButton::UpdateCountdown() {
     if (secondsLeft > 0 && binding.link->ShowTimer)
         (binding.link->Text.empty() ? label : progressText)->SetText(QZUtils::DurationToString(secondsLeft));
     if (secondsLeft > 0 && IsDoorToEvents() && !collecting.IsActive())
-        progressText->SetText(QZUtils::DurationToString(QZUtils::EpochTime(firstEndOfEvents) - QZUtils::EpochTime()));
+        progressText->SetText(
+            QZUtils::DurationToString(QZUtils::EpochTime(FindFirstEndOfEvents()) - QZUtils::EpochTime()));
     return secondsLeft > 0;
 }
 

@@ -54,7 +54,6 @@ private:
     Binding binding;
     SidebarLinkLocation location = SidebarLinkLocation::Home;
     std::optional<DateTime> expirationTime;
-    DateTime firstEndOfEvents;
     DateTime advertTimerStart;
     /// The analytics have heard that the player sees its video or its offer.
     bool hasReported = false;

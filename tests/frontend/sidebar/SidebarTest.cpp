@@ -188,7 +188,9 @@ TEST_F(SidebarTest, AtHomeEachRunningEventHasAPlateThatLeadsToTheirList) {
     std::ranges::reverse(features->order);
     Play("wait text Link[1]/progressText 59s");
     EXPECT_EQ(features->events["Brawl"].lastShownProgress, 5);
-    Play("tap Link");
+    now += 60;
+    features->order = {"Cup"};
+    Play("wait text Link/progressText 59m \n tap Link");
     EXPECT_THAT(features->opened, ElementsAre("events"));
 }
 

@@ -77,7 +77,7 @@ private:
     Routine FetchBoard() {
         const auto op = MakeOp(GetLeaderboardRequest<type>());
         co_await op->SendAndBlock();
-        if (op->succeeded) ShowBoard(type, op->reply.leaderboard);
+        op->succeeded ? ShowBoard(type, op->reply.leaderboard) : KeepShownBoard();
     }
 
     void ShowBoard(LeaderboardType type, const GRLeaderboard& board) {
@@ -98,6 +98,8 @@ private:
         list->ScrollTo(isOwn ? std::max(line - linesAboveOwn, 0) : 0);
     }
 
+    void KeepShownBoard() { boards[static_cast<size_t>(shownBoard)]->SetOnWithoutNotify(true); }
+
     void OnToggleBoard(bool isOn) {
         if (!isOn) return;
         const auto chosen = std::ranges::find_if(boards, [](const Ref<Toggle>& toggle) { return toggle->IsOn(); });
@@ -108,7 +110,7 @@ private:
             if (!Neighbour<IFactions>().GetPlayerAllianceID().empty()) {
                 loading = StartRoutine(FetchBoard<LeaderboardType::Faction>());
             } else {
-                boards[static_cast<size_t>(shownBoard)]->SetOnWithoutNotify(true);
+                KeepShownBoard();
                 BottomMenuController::Instance()->OnClickAllianceMenu();
             }
         }

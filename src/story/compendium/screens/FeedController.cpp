@@ -2,6 +2,7 @@
 
 #include "core/events/GlobalEvent.h"
 #include "core/text/FillText.h"
+#include "core/util/Strings.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
@@ -175,7 +176,7 @@ private:
     static constexpr int maxEvents = 10;
 
     void ShowEvent(const PostInfo& event, bool isNew) {
-        if (event.type == "task") return list->Add<TaskNotice>(std::vector{event}, &TaskNotice::Show);
+        if (ToLower(event.type) == "task") return list->Add<TaskNotice>(std::vector{event}, &TaskNotice::Show);
         const std::vector<const FeedData*> rows = FeedDataManager::Instance().GetEvent(event.id);
         for (const FeedData* post : rows) {
             if (post->IsReply) continue;

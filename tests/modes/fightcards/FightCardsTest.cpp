@@ -41,7 +41,6 @@ protected:
         PVEProgressRecord progress;
         LeagueProgressRecord& league = progress.current.books["Default"].difficulties["normal"].leagues[lunch];
         league = {.quests = std::move(matches), .characterIds = lineup, .totalTalent = 1600, .usedFreePlays = 1};
-        if (!lineup.empty()) league.quests.try_emplace(GetMatches()[0]->ID);
         Campaign::Progress().DeserializePVEProgress(progress);
     }
 

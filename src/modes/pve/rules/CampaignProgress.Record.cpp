@@ -54,7 +54,7 @@ void CampaignProgress::ReadRecord(const BooksRecord& record) {
             if (!difficulty) continue;
             for (const auto& [id, league] : unlocked.leagues) {
                 // Of a fight card that the player is not in, the server tells only the free plays.
-                if (league.quests.empty()) continue;
+                if (league.quests.empty() && league.newQuestIds.empty() && league.characterIds.empty()) continue;
                 LeagueStatus& status = leagues[*difficulty][id] = ReadLeague(league);
                 const LeagueData* row = LeagueDataManager::Instance().GetData(id, AllowNull);
                 status.isComplete = LeagueQuestClearNodeRate(*difficulty, row).IsFull();

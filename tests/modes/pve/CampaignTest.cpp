@@ -13,6 +13,7 @@
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/PVEBackgroundScript.h"
+#include "net/protocol/CampaignRecords.h"
 #include "profile/StackCountManager.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
@@ -50,6 +51,13 @@ TEST_F(CampaignTest, OnlyAFirstWinIsCelebratedAndTheFlagsOutlastTheSave) {
     Campaign::ProcessUnlocks(quest->ID, 3);
     EXPECT_FALSE(progress.IsQuestInNewList(0, quest, Progress::CLEAR_FIRSTTIME_KEY));
     EXPECT_EQ(progress.GetQuestStarCount(0, quest), 3);
+}
+
+TEST_F(CampaignTest, ALeagueThatTheServerOpensWithoutQuestsBeginsWithItsFirst) {
+    BooksRecord record;
+    record.books["Book_1"].difficulties["hard"].leagues["League_Book_1_B"] = {};
+    progress.ReadRecord(record);
+    EXPECT_TRUE(progress.IsQuestUnlocked(1, QuestDataManager::GetDataWithDifficulty("Q_Book_1_B_001", 1)));
 }
 
 TEST_F(CampaignTest, WhatABossOpensIsQueuedForTheMapOnce) {

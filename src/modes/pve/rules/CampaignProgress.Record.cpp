@@ -53,10 +53,14 @@ void CampaignProgress::ReadRecord(const BooksRecord& record) {
             const std::optional<int> difficulty = LeagueDifficulties::FindByName(name);
             if (!difficulty) continue;
             for (const auto& [id, league] : unlocked.leagues) {
-                // Of a fight card that the player is not in, the server tells only the free plays.
-                if (league.quests.empty() && league.newQuestIds.empty() && league.characterIds.empty()) continue;
-                LeagueStatus& status = leagues[*difficulty][id] = ReadLeague(league);
                 const LeagueData* row = LeagueDataManager::Instance().GetData(id, AllowNull);
+                if (league.quests.empty() && league.newQuestIds.empty() && league.characterIds.empty()) {
+                    // Of a fight card that the player is not in, the server tells only the free plays. Any other league
+                    // has just opened.
+                    if (row && !row->IsFightCard) AddUnlockedLeague(*difficulty, row);
+                    continue;
+                }
+                LeagueStatus& status = leagues[*difficulty][id] = ReadLeague(league);
                 status.isComplete = LeagueQuestClearNodeRate(*difficulty, row).IsFull();
             }
         }

@@ -1,20 +1,20 @@
 #include "tutorial/tables/TutorialState.h"
 
-#include <algorithm>
-
 #include "core/util/Strings.h"
 #include "superstars/tables/TextColumns.h"
 
 namespace {
 
+/// Takes a member's name in any case, or its number.
 template <NamedEnum Enum>
 Enum LoadEnumInAnyCase(const JsonObject& row, std::string_view key, Enum fallback) {
     const std::string text = QZUtils::LoadString(row, key, "");
     if (text.empty()) return fallback;
-    const auto& [names, values] = GetEnumNames(Enum{});
-    const auto found = std::ranges::find_if(names, [&](auto name) { return EqualsIgnoringCase(name, text); });
-    if (found == names.end()) throw FieldError(FieldError::Kind::BadText, key, text);
-    return values[found - names.begin()];
+    const std::optional<int> number = QZUtils::TryParseInvariant<int>(text);
+    for (const Enum value : GetEnumNames(Enum{}).values) {
+        if (number == static_cast<int>(value) || EqualsIgnoringCase(GetEnumName(value), text)) return value;
+    }
+    throw FieldError(FieldError::Kind::BadText, key, text);
 }
 
 std::vector<std::string> LoadNames(const JsonObject& row, std::string_view key, char separator) {

@@ -58,7 +58,9 @@ WrestlerPtr StoredLineUp::Build(const GROpponentWrestlerData& stored, int aiLeve
                         .skinBoostCount = stored.skinBoostCount};
     for (size_t slot = 0; slot < std::min(stored.gearSlots.size(), setup.gearSlots.size()); ++slot)
         setup.gearSlots[slot] = stored.gearSlots[slot] != 0;
-    ReadPairs(stored.cards, [&](std::string id, int level) { setup.moves.push_back({std::move(id), level}); });
+    ReadPairs(stored.cards, [&](std::string id, int level) {
+        if (!id.empty()) setup.moves.push_back({std::move(id), level});
+    });
     ReadPairs(stored.trainers, [&](std::string id, int talent) { setup.trainers.push_back(Trainer{id, talent}); });
     for (const JsonObject& weapon : stored.weapons) {
         if (WeaponDataManager::Instance().ContainsKey(QZUtils::LoadString(weapon, "ID", "")))

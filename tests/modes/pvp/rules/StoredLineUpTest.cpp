@@ -26,6 +26,8 @@ TEST(StoredLineUpTest, AWrestlerIsAsStrongForTheOtherPlayerAsForHisOwner) {
     EXPECT_EQ(built->GetCurrentHP(), built->HP());
     EXPECT_FALSE(StoredLineUp::Build({.ID = "CH_nobody"}));
     EXPECT_TRUE(StoredLineUp::Build({.ID = "CH_oma", .cards = {"Move_oma_1", "x"}})) << "The odd move is left out";
+    const WrestlerPtr withGap = StoredLineUp::Build({.ID = "CH_oma", .cards = {"", 0, "Move_oma_1", 2}});
+    EXPECT_EQ(withGap->moves.Loadout().front(), "Move_oma_1");
 }
 
 }  // namespace

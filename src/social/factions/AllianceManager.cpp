@@ -174,9 +174,9 @@ std::vector<GameFeature::LoadStep> AllianceManager::GetServerLoadSteps() {
 Routine AllianceManager::ReportPresence() {
     constexpr float secondsBetweenReports = 180;
     while (true) {
-        co_await RealSeconds(secondsBetweenReports);
-        if (!PlayerInfoScript::IsReady()) continue;
+        while (!PlayerInfoScript::IsReady()) co_await NextFrame();
         MakeOp(UpdateLastOnlineRequest())->ExecuteQuietly();
+        co_await RealSeconds(secondsBetweenReports);
         if (playerAlliance || !applications.empty()) RefreshPlayerAlliance();
     }
 }

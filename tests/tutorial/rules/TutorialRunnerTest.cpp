@@ -78,7 +78,7 @@ constexpr std::string_view threeSteps = R"rows([
     {"State": "Greet", "Block": "Box", "Condition": "[TestFact:rich]", "playerLocation": "home", "PopupType": "dialog",
      "EntryFunctionCall": "TestAct(enter)", "ExitFunctionCall": "TestAct(exit)", "SkipFunctionCall": "TestAct(skip)"},
     {"State": "Tap", "PopupType": "Finger", "TargetObjectName": "FreeBox"},
-    {"State": "Open", "PopupType": 1, "ShouldEndFunctionCall": "TestFact(open)"}])rows";
+    {"State": "Open", "PopupType": "Dialog", "ShouldEndFunctionCall": "TestFact(open)"}])rows";
 
 TEST_F(TutorialRunnerTest, ALessonStartsWithItsConditionsAndCountsAfterItsLastStep) {
     Load(threeSteps);

@@ -1,6 +1,7 @@
 #include "engine/templates/StandIns.h"
 
 #include "engine/files/Assets.h"
+#include "engine/rendering/Camera.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -33,7 +34,8 @@ void Complete(FieldPlace place, SceneObject& standIn) {
     } else if (const Fields* record = type->GetRecordFields()) {
         Complete(*record, address, standIn);
     } else if (type->kind == FieldType::Kind::Link && !std::get<Ref<Object>>(type->GetValue(address))) {
-        LeadTo(place, standIn);
+        // A canvas without a camera covers the screen. With a hidden one, nobody would see it.
+        if (type->target != typeid(Camera)) LeadTo(place, standIn);
     }
 }
 

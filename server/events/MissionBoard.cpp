@@ -6,6 +6,7 @@
 #include "net/protocol/MissionRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/battle/LevelState.h"
+#include "server/events/RunningEvents.h"
 #include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"

@@ -7,6 +7,7 @@
 #include "net/protocol/HealingRecords.h"
 #include "server/factions/Factions.h"
 #include "server/feud/CastFighters.h"
+#include "server/feud/FeudCalendar.h"
 #include "server/frame/Deeds.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"

@@ -74,6 +74,7 @@ void BattleHudController::CountDownGrace() {
 }
 
 void BattleHudController::Populate() {
+    if (!fight) Throw("The stage has not been connected");
     ClosePopups();
     const FightState& state = fight->GetState();
     for (const PlayerType side : sides) {

@@ -1,5 +1,6 @@
 #include "story/compendium/tables/FeedData.h"
 
+#include "core/util/Strings.h"
 #include "profile/tables/Cells.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/TextColumns.h"
@@ -11,7 +12,7 @@ TABLE(FeedDataManager);
 void FeedData::Populate(const JsonObject& row) {
     ID = LoadText(row, "ID");
     PostID = LoadText(row, "PostID");
-    IsReply = LoadText(row, "a0") == "reply";
+    IsReply = EqualsIgnoringCase(LoadText(row, "a0"), "reply");
     ParentPostID = LoadText(row, "a1");
     Author = LoadText(row, "b0");
     AuthorIcon = LoadText(row, "b1");
@@ -33,9 +34,10 @@ FeedDataManager::FeedDataManager() : DataManager("db_EventFeed.json") {
 void FeedDataManager::ParseRows(const JsonArray& jsonRows) {
     std::string eventId;
     ForEachRow(jsonRows, [&](const JsonObject& row) {
+        // Known before its first post is read: if that fails, the next rows do not belong to the event above.
+        if (const std::string id = Cells::LoadText(row, "ID"); !id.empty()) eventId = id;
         auto post = std::make_unique<FeedData>();
         post->Populate(row);
-        if (!post->ID.empty()) eventId = post->ID;
         post->EventID = eventId;
         AddToDatabase(std::move(post), row);
     });

@@ -6,5 +6,5 @@ TABLE(AgeFeaturesDataManager);
 
 void AgeFeaturesData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "LockedMenuType", "");
-    MenuAgeLocked = ParseEnum<MenuType>(ID).value_or(MenuType::None);
+    MenuAgeLocked = QZUtils::TryParseEnum<MenuType>(ID).value_or(MenuType::None);
 }

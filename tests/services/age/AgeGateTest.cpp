@@ -2,6 +2,7 @@
 
 #include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
+#include "services/age/AgeFeaturesData.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/menus/MenuType.h"
@@ -13,6 +14,8 @@ protected:
     AgeGateTest() {
         Instantiate("ui/services");
         Build(R"({"class": "AgeGate"})");
+        AgeFeaturesDataManager::Instance().LoadText(
+            R"([{"LockedMenuType": "Social_Connect"}, {"LockedMenuType": "6"}])");  // Alliance
         GameSegmentationManager::Instance().AgeGate = 13;
         GameSegmentationManager::Instance().AdsConsentRequired = true;
     }

@@ -1,6 +1,6 @@
 #include "services/adverts/tables/QelAdRewardsData.h"
 
-#include "core/json/FieldReaders.h"
+#include "core/json/EnumReaders.h"
 #include "core/json/TextValues.h"
 #include "core/params/MiscParams.h"
 #include "core/util/Strings.h"
@@ -15,7 +15,7 @@ void QelAdRewardsData::Populate(const JsonObject& row) {
         if (auto reward = CreateRewardEntry(*this, text)) Rewards.push_back(std::move(*reward));
     }
     for (const std::string& text : SplitTrimmed(LoadString(row, "ImmediateBonuses", ""), ',')) {
-        if (const auto bonus = ParseEnum<BasicRewardAction>(text)) ImmediateBonuses.push_back(*bonus);
+        if (const auto bonus = TryParseEnum<BasicRewardAction>(text)) ImmediateBonuses.push_back(*bonus);
     }
     limits = {.rateLimit = LoadInt(row, "AllowedViewsRate", 0),
               .lifetimeLimit = LoadInt(row, "AllowedViewsLifetime", 0),

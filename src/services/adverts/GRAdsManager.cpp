@@ -286,6 +286,8 @@ bool GRAdsManager::RefuseForLimits(const std::string& placement) {
 Routine GRAdsManager::PrepareVideo(std::string placement) {
     const InputLock::Hold lock;
     const Hold wait = YKWaitIndicator::Instance()->Show();
+    // The network loads one video at a time, and that of another placement may be on its way.
+    while (IsVideoLoading()) co_await NextFrame();
     LoadRewardedVideo(placement);
     while (IsVideoLoading()) co_await NextFrame();
 }

@@ -6,6 +6,8 @@
 #include "net/transport/JVSettings.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
+#include "services/adverts/HouseAds.h"
+#include "services/adverts/tables/QelAdNetworkAdsData.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 
@@ -108,6 +110,17 @@ TEST_F(GRAdsManagerTest, AnOddNumberOfTheLastFilmStillLeadsToOne) {
         adverts.AdsTheaterLastWatchedIndex = number;
         EXPECT_THAT(GRAdsManager::Instance()->GetActiveTheaterPlacement(), testing::Not(testing::IsEmpty()));
     }
+}
+
+TEST_F(GRAdsManagerTest, AVideoWaitsUntilThatOfAnotherPlacementHasLoaded) {
+    QelAdNetworkAdsDataManager::Instance().LoadText(
+        R"([{"Platform": "Android", "PlacementLocation": "Home", "AdUnitID": "A"},
+            {"Platform": "Android", "PlacementLocation": "Store", "AdUnitID": "B"}])");
+    GRAdsManager& adverts = *GRAdsManager::Instance();
+    adverts.adsProvider = adverts.GetObject().GetComponent<HouseAds>();
+    adverts.LoadRewardedVideo("Home");
+    EXPECT_TRUE(adverts.IsVideoLoading());
+    EXPECT_EQ(Watch("Store"), Outcome::Done);
 }
 
 TEST_F(GRAdsManagerTest, WithoutAVideoThePlayerIsToldSo) {

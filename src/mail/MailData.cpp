@@ -72,7 +72,8 @@ std::string MailData::GetBody() const {
         return reason ? ServerNotifications::Describe(*reason) : "";
     }
     const std::vector<std::string> parts = Split(body, '|');
-    if (IsFromPlayer() || !body.starts_with("!!") || parts.size() < 2) return Translate(body);
+    const bool mayHaveParts = !IsFromPlayer() && (HasReward() || body.starts_with("!!"));
+    if (!mayHaveParts || parts.size() < 2) return Translate(body);
     return Translate(parts[0]) + "\n\n" + parts[1];
 }
 

@@ -23,10 +23,10 @@ constexpr int pennantsForHelp = 10;
 constexpr int64_t heartRequestSeconds = int64_t{8} * 60 * 60;
 
 HealRequestsMessage DescribeHealRequests(const StoredFaction* faction, const std::string& playerId) {
-    HealRequestsMessage message{.requests = std::vector<HealRequest>()};
+    HealRequestsMessage message{.own = std::vector<HealRequest>(), .requests = std::vector<HealRequest>()};
     if (!faction) return message;
     message.requests = faction->help;
-    std::ranges::copy_if(faction->help, std::back_inserter(message.own),
+    std::ranges::copy_if(faction->help, std::back_inserter(*message.own),
                          [&](const HealRequest& request) { return request.userId == playerId; });
     return message;
 }

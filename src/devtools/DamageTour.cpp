@@ -28,6 +28,8 @@ constexpr int mostTries = 60;
 constexpr float secondsForStep = 0.7f;
 constexpr int mostRetries = 8;
 constexpr char retryButton[] = "text:Retry";
+/// It closes what tells the player that a request was refused.
+constexpr char noticeButton[] = "Modal/text:OK";
 /// A screen may lack what hangs on the damaged thing, but not more than this share of all.
 constexpr double leastShare = 0.6;
 
@@ -206,8 +208,8 @@ private:
         if (isLost || isOver) return;
         stopName = stop.name;
         try {
-            // Whoever was asked to retry does so, and then comes again.
-            if (!TryToReach(stop) && TapRetry()) GoTo(stop);
+            // Whoever was asked to retry does so, and then comes again. So does one who was told of a refusal.
+            if (!TryToReach(stop) && TapFirst({retryButton, noticeButton})) GoTo(stop);
             Compare();
         } catch (const std::exception& error) {
             isLost = true;
@@ -220,7 +222,7 @@ private:
             GoTo(stop);
             return true;
         } catch (const std::exception&) {
-            if (!FindReach(retryButton).point) throw;
+            if (!FindReach(retryButton).point && !FindReach(noticeButton).point) throw;
             return false;
         }
     }
@@ -228,6 +230,9 @@ private:
     void Report(std::string_view fault) {
         ++faultCount;
         Log::Warning("Fault at {}: {}", stopName, fault);
+        const std::filesystem::path picture =
+            std::filesystem::path(file).replace_filename(fmt::format("{}-{}.png", seed, faultCount));
+        robot.Play(fmt::format("picture {}", picture.string()));
     }
 
     void Compare() {

@@ -14,7 +14,26 @@ precision highp sampler2DArray;
 precision highp sampler2DShadow;
 )";
 
+/// Takes the place of a shader that is missing.
+constexpr const char* drawsNothing = R"(
+#ifdef VERTEX
+void main() { gl_Position = vec4(2., 2., 2., 1.); }
+#else
+out vec4 result;
+void main() { result = vec4(0.); }
+#endif
+)";
+
 using Message = std::array<char, 2048>;
+
+std::string ReadOrReplace(std::string_view file) {
+    try {
+        return Shader::ReadSource(file);
+    } catch (const std::exception& fault) {
+        Assets::Report("The shader {}: {}", file, fault.what());
+        return drawsNothing;
+    }
+}
 
 }  // namespace
 
@@ -24,7 +43,7 @@ std::shared_ptr<Shader> Shader::Load(std::string_view name) {
     static std::map<std::string, std::shared_ptr<Shader>> loaded;
     const std::string file = fmt::format("{}.glsl", name);
     std::shared_ptr<Shader>& shader = loaded[file];
-    if (!shader) shader = std::make_shared<Shader>(file, ReadSource(file));
+    if (!shader) shader = std::make_shared<Shader>(file, ReadOrReplace(file));
     return shader;
 }
 

@@ -17,7 +17,7 @@ class Texture;
 class Shader {
 public:
     Shader(std::string name, std::string source);
-    /// The asset shaders/NAME.glsl, shared by all who ask for it.
+    /// The asset shaders/NAME.glsl, shared by all who ask for it. One that is missing is reported and draws nothing.
     static std::shared_ptr<Shader> Load(std::string_view name);
     /// The text of an asset in shaders/, with each line `#include "file"` replaced by that file's text.
     static std::string ReadSource(std::string_view file);

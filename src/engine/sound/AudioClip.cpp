@@ -97,5 +97,5 @@ std::shared_ptr<const Samples> AudioClip::WaitForSamples() const {
 
 void ReadField(JsonView json, AudioClip& clip) {
     clip = json.IsNull() ? AudioClip() : AudioClip::Load(json.AsText());
-    if (!clip && !json.IsNull()) Throw("There is no sound \"{}\"", json.AsText());
+    if (!clip && !json.IsNull()) Assets::Report("There is no sound \"{}\"", json.AsText());
 }

@@ -12,6 +12,8 @@ using PrototypesByName = std::map<std::string, Ref<SceneObject>>;
 
 /// Code may ask for a place of a list that the template was to fill, so an empty one gets as many as any has.
 constexpr size_t placesInList = 12;
+/// Code asks a clone for these without a link.
+constexpr std::array usualWidgets{"Button", "Plate", "Label", "CanvasGroup"};
 
 void Complete(const Fields& fields, void* owner, SceneObject& standIn);
 
@@ -59,6 +61,10 @@ SceneObject& StandIns::GetPrototype(std::string_view path, const std::string& cl
     prototype = Lifecycle::CreateDormant(className, Lifecycle::Get().GetPrototypeRoot());
     prototype->GetRect();
     if (const ComponentClass* known = ComponentClass::Find(className)) prototype->AddComponent(*known);
+    for (const char* widget : usualWidgets) {
+        const ComponentClass* known = widget == className ? nullptr : ComponentClass::Find(widget);
+        if (known) prototype->AddComponent(*known);
+    }
     Complete(*prototype);
     return *prototype;
 }

@@ -104,7 +104,9 @@ void TemplateNode::AddStyle(std::string_view name) {
 }
 
 void TemplateNode::Use(std::string_view path) {
+    lacksTemplate = true;
     SceneObject& prototype = Templates::Get(path);
+    lacksTemplate = false;
     Lifecycle::CopyInto(prototype, object);
     if (object.GetName().empty()) object.SetName(prototype.GetName());
 }
@@ -167,7 +169,9 @@ void TemplateNode::Build(JsonView json) {
     Guard("children", [&] { TakeChildren(object); });
     Guard("active, tag or layer", [&] { ReadObjectKeys(); });
     if (Has("slot")) Guard("slot", [&] { FillSlot(Take("slot").AsText()); });
-    for (TemplateNode* around = isFaulty ? outer : nullptr; around; around = around->outer) around->lacksParts = true;
+    // No link from outside leads into what another template would have given.
+    if (!isFaulty || lacksTemplate) return;
+    for (TemplateNode* around = outer; around; around = around->outer) around->lacksParts = true;
 }
 
 // A key that is there already stays. So the node's own keys come first, then its styles from the last to the first,

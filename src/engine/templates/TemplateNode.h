@@ -68,6 +68,8 @@ private:
     std::vector<std::pair<Component*, JsonView>> componentFields;
     /// What follows from a node's first fault, such as fields of a missing component, is not reported.
     bool isFaulty = false;
+    /// There is no template at the path that it uses.
+    bool lacksTemplate = false;
     /// A fault in a node below may have cost the objects to which links of this one were to lead.
     bool lacksParts = false;
 };

@@ -27,7 +27,7 @@ int GetDifficulty() {
 }
 
 void OnPVEProgress(const PVEProgressMessage& message) {
-    Campaign::Progress().DeserializePVEProgress(message.progress);
+    if (message.progress) Campaign::Progress().DeserializePVEProgress(*message.progress);
 }
 MESSAGE_HANDLER(OnPVEProgress);
 

@@ -79,7 +79,8 @@ struct PVEProgressRecord {
 
 struct PVEProgressMessage {
     static constexpr MessageType type = "3150";
-    PVEProgressRecord progress;
+    /// Without it, all stays as it is.
+    std::optional<PVEProgressRecord> progress;
 
     void Describe(WireFields& f) { f("progress", progress); }
 };

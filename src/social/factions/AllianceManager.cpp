@@ -67,10 +67,11 @@ void CountHearts(const std::vector<HealRequest>& ownRequests) {
 /// Some servers tell nothing of the others' requests here, and of the player's own only for whom they are.
 std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message, std::vector<HealRequest> known) {
     if (message.requests) return *message.requests;
+    if (!message.own) return known;
     constexpr int64_t oneDay = 24 * 60 * 60;
     const std::string player = GRPlayerData::Current().ID;
     std::erase_if(known, [&](const HealRequest& request) { return request.userId == player; });
-    for (HealRequest request : message.own) {
+    for (HealRequest request : *message.own) {
         request.userId = player;
         if (request.timeExpire == 0) request.timeExpire = QZUtils::EpochTime() + oneDay;
         known.push_back(std::move(request));
@@ -81,7 +82,7 @@ std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message, st
 void OnHealRequests(const HealRequestsMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions || !FreshNews::IsFresh(message.type)) return;
-    CountHearts(message.own);
+    if (message.own) CountHearts(*message.own);
     factions->SetHealRequests(CompleteRequests(message, factions->GetHealRequests()));
 }
 MESSAGE_HANDLER(OnHealRequests);

@@ -9,6 +9,8 @@ namespace {
 
 constexpr int gemsPerAreaGem = 5;
 constexpr int gemsPerColorClear = 20;
+/// A level may allow any number of moves, but its end must come.
+constexpr int mostMoves = 200;
 
 /// `number` counts the gems of a pass from 1.
 GemType ChooseBonusGem(int number, GemType color, BoardRandom& random) {
@@ -43,9 +45,13 @@ void BonusStage::PlayOn() {
     game.ForceSilent = false;
 }
 
+int BonusStage::GetMovesToUse() const {
+    return std::min(game.GetMovesLeft(), mostMoves);
+}
+
 void BonusStage::OnSettled() {
     if (turns.GetPhase() != LevelPhase::BonusStage) return;
-    if (!mayPassAgain || usedMoves >= game.GetMovesLeft()) return turns.SetPhase(LevelPhase::Finished);
+    if (!mayPassAgain || usedMoves >= GetMovesToUse()) return turns.SetPhase(LevelPhase::Finished);
     turns.RunAction(LevelPhase::BonusStage, PlayPass(this));
 }
 
@@ -58,7 +64,7 @@ Routine BonusStage::PlayPass(BonusStage* stage) {
 
     std::vector<PZGameBlock*> gems = GetReachableBlocks(board, board.GetColoredGems());
     board.random.Shuffle(gems);
-    const int count = std::min(game->GetMovesLeft() - stage->usedMoves, static_cast<int>(gems.size()));
+    const int count = std::min(stage->GetMovesToUse() - stage->usedMoves, static_cast<int>(gems.size()));
     for (int index = 0; index < count; ++index) {
         const GemType made = ChooseBonusGem(index + 1, gems[index]->GetGemType(), board.random);
         game->StartRoutine(PowerClears::PlayBonusTrail(game, gems[index]->GetCell(), made, match));

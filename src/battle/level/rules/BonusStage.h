@@ -22,6 +22,7 @@ public:
     void OnSettled();
 
 private:
+    int GetMovesToUse() const;
     static Routine PlayPass(BonusStage* stage);
 
     PZGame& game;

@@ -7,7 +7,6 @@
 #include "battle/level/hud/BattleTopPanel.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "battle/level/tiles/GoalRow.h"
-#include "core/json/FieldReaders.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
@@ -33,7 +32,7 @@ public:
         const LevelData* level = LevelScreens::GetPendingLevel();
         hardMark->SetActive(LevelData::IsShownAsHard(level));
         const LevelBoardDef* board = battleGoals->ShowTargets(level);
-        const auto read = [board](const char* key) { return board ? QZUtils::LoadString(board->keys, key, "") : ""; };
+        const auto read = [board](const char* key) { return board ? board->GetText(key) : ""; };
         if (!read("name").empty()) title->SetTemplateText(read("name"));
         hint->SetTemplateText(read("hint"));
         hintRoot->SetActive(!read("hint").empty());

@@ -8,7 +8,6 @@
 #include "battle/level/screens/LevelScreens.h"
 #include "battle/level/tiles/GoalRow.h"
 #include "battle/level/tiles/UiPowerSelect.h"
-#include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/PlayersAnswer.h"
@@ -92,7 +91,7 @@ private:
         titleText->SetText(FillText(puzzleMode == PuzzleMode::ToC ? "!!PREMATCH_TOC_LEVEL" : "!!PREMATCH_LEVEL",
                                     {levelData->LevelName}));
         if (const LevelBoardDef* board = battleGoals->ShowTargets(levelData)) {
-            levelName->SetTemplateText(QZUtils::LoadString(board->keys, "name", ""));
+            levelName->SetTemplateText(board->GetText("name"));
             colors = board->GetUsedColorGemTypes();
         }
         const bool isHard = LevelData::IsShownAsHard(levelData);

@@ -54,7 +54,7 @@ struct HealRequest {
 struct HealRequestsMessage {
     static constexpr MessageType type = "266";
     /// Those of the player himself, which `requests` holds as well.
-    std::vector<HealRequest> own;
+    std::optional<std::vector<HealRequest>> own;
     /// Some servers tell of the others' only as they come.
     std::optional<std::vector<HealRequest>> requests;
 

@@ -1,5 +1,6 @@
 #include "battle/board/rules/flow/PZGame.h"
 
+#include <climits>
 #include <cmath>
 
 #include "battle/board/rules/flow/BoardShuffler.h"
@@ -310,7 +311,8 @@ void PZGame::StopEverything() {
 
 int PZGame::GetMovesLeft() const {
     if (level->maxMoves < 0) return -1;
-    return std::max(level->maxMoves + extraMoves - std::max(turnCount, 0), 0);
+    const int64_t left = int64_t{level->maxMoves} + extraMoves - std::max(turnCount, 0);
+    return static_cast<int>(std::clamp<int64_t>(left, 0, INT_MAX));
 }
 
 PZGame::Ending PZGame::GetEnding() const {

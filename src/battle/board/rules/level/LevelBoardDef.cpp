@@ -251,6 +251,11 @@ bool LevelBoardDef::SaveToFile(const std::filesystem::path& path) const {
     return WriteFileAtomically(path, Serialize());
 }
 
+std::string LevelBoardDef::GetText(std::string_view key) const {
+    const JsonValue* value = keys.if_contains(key);
+    return value && value->is_string() ? std::string(value->get_string()) : "";
+}
+
 std::vector<GemType> LevelBoardDef::GetUsedColorGemTypes() const {
     std::vector<GemType> colors;
     for (const SpawnerDef& spawner : spawners) {

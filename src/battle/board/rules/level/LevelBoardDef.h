@@ -56,6 +56,8 @@ struct LevelBoardDef {
     /// A file that was there stays whole when this fails.
     bool SaveToFile(const std::filesystem::path& path) const;
 
+    /// For what the player reads. Empty if there is no such text.
+    std::string GetText(std::string_view key) const;
     CellSet GetCells() const { return CellSet::OfArea(0, topRow, gridWidth, gridHeight - topRow); }
     /// The colours that the spawners bring forth, each once.
     std::vector<GemType> GetUsedColorGemTypes() const;

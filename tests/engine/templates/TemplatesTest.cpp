@@ -148,8 +148,9 @@ TEST_F(TemplatesTest, WhatItsCodeCountsOnIsThereEvenIfAnotherTemplateIsMissing) 
     EXPECT_EQ(Instantiate<SampleShop>("sample/poor")->featured->price, 3);
     EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("sample/torn.json"), HasSubstr("sample/poor")));
 
-    Define("sample/bare", R"({"class": "SampleShop", "children": [{"use": "sample/torn"}]})");
-    EXPECT_EQ(Instantiate<SampleShop>("sample/bare")->featured->price, 0) << "the torn template held what it led to";
+    Define("sample/bare", R"({"class": "SampleShop", "featured": "Tile", "children": [
+        {"name": "Tile", "use": "sample/torn"}]})");
+    EXPECT_EQ(Instantiate<SampleShop>("sample/bare")->featured->price, 0);
     EXPECT_EQ(Instantiate<SampleShop>("sample/torn")->featured->price, 0);
 }
 

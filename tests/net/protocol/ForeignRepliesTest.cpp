@@ -37,6 +37,7 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     EXPECT_EQ(record.players.at(1).Role, "Officer");
     EXPECT_EQ(Read<AllianceEditedMessage>(R"([230, 0, "f", "influence", 7.5])").parameter, "influence");
     EXPECT_EQ(Read<HealRequestsMessage>(R"([266, 0, [{"wrestlerId": "CH_oma"}]])").own->at(0).wrestlerId, "CH_oma");
+    EXPECT_FALSE(Read<HealRequestsMessage>(R"([266, 0, "odd", []])").own) << "It must not cost the others' requests.";
     const HealRequest help = Read<AcceptHealRequestRequest::Reply>(R"([4004, 0, {
         "UserId": "1", "progressCurrent": 2, "progressMax": 3, "helperPlayerId": "9"}])")
                                  .request;

@@ -63,7 +63,7 @@ protected:
     }
     LeagueProgressRecord GetCard() {
         return Ask(GetPVEProgressRequest())
-            .progress.current.books["Default"]
+            .progress->current.books["Default"]
             .difficulties["normal"]
             .leagues["League_Lunch"];
     }

@@ -24,7 +24,7 @@ protected:
     /// The progress as a client would hold it.
     CampaignProgress GetProgress() {
         CampaignProgress progress;
-        progress.ReadRecord(Ask(GetPVEProgressRequest()).progress.current);
+        progress.ReadRecord(Ask(GetPVEProgressRequest()).progress->current);
         return progress;
     }
 
@@ -77,7 +77,7 @@ TEST_F(CampaignHandlersTest, AQuestStartsOnlyIfItIsOpenAndAdmitsTheTeam) {
     EXPECT_EQ(GetProgress().GetQuestStarCount(0, Quest(first)), -1);
     EXPECT_EQ(Start(first), 0);
     EXPECT_EQ(GetProgress().GetQuestStarCount(0, Quest(first)), 0);
-    EXPECT_THAT(Ask(GetPVEProgressRequest()).progress.lastActiveQuest, testing::ElementsAre(first));
+    EXPECT_THAT(Ask(GetPVEProgressRequest()).progress->lastActiveQuest, testing::ElementsAre(first));
 
     Give("Quest_Q_Book_1_B_004");
     EXPECT_EQ(Start("Q_Book_1_A_005_T1"), ErrorCode::UnknownId);
@@ -202,7 +202,7 @@ TEST_F(CampaignHandlersTest, AScheduledLeagueStartsAnewInEachWindowAndKeepsItsLi
     EXPECT_EQ(Start("Q_Moon_002"), ErrorCode::QuestLocked);
     EXPECT_TRUE(Win(moon, 1).firstClearPrize);
     CampaignProgress lifetime;
-    lifetime.ReadRecord(Ask(GetPVEProgressRequest()).progress.lifetime);
+    lifetime.ReadRecord(Ask(GetPVEProgressRequest()).progress->lifetime);
     EXPECT_EQ(lifetime.GetQuestStarCount(0, Quest(moon)), 2);
     EXPECT_EQ(GetProgress().GetQuestStarCount(0, Quest(moon)), 1);
 }

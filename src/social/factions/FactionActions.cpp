@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -46,7 +47,8 @@ std::string GetNameOfRole(const std::string& id) {
 template <class Request>
 void EditMessage(std::string title, std::string text, const char* attribute) {
     const auto send = [title, attribute] {
-        const std::string edited = SimplePopupController::Instance()->GetInputValue();
+        const std::string edited =
+            PlayerText::MakeFit(SimplePopupController::Instance()->GetInputValue(), longestFactionMessage);
         const Completion answered([title, edited, attribute](Outcome outcome) {
             if (outcome == Outcome::Failed) EditMessage<Request>(title, edited, attribute);
         });
@@ -199,11 +201,13 @@ void FactionActions::EditRecruitingMessage() {
 void FactionActions::WriteMassMessage(const std::string& subject, const std::string& body) {
     const auto written = [] {
         const Ref<SimplePopupController> popup = SimplePopupController::Instance();
-        const SyndicateSendMessageRequest letter{popup->GetInputValue(), popup->GetSecondaryInputValue()};
+        const SyndicateSendMessageRequest letter{
+            PlayerText::MakeFit(popup->GetInputValue(), SyndicateSendMessageRequest::longestSubject),
+            PlayerText::MakeFit(popup->GetSecondaryInputValue(), SyndicateSendMessageRequest::longestBody)};
         const Completion answered([letter](Outcome outcome) {
             if (outcome == Outcome::Failed) WriteMassMessage(letter.subject, letter.body);
         });
-        if (Trim(letter.body).empty()) return answered.Fail();
+        if (letter.body.empty()) return answered.Fail();
         SendFactionRequest(letter, answered);
     };
     SimplePopupController::Instance()->ShowInput(

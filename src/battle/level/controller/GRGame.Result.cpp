@@ -198,6 +198,7 @@ void GRGame::AdvanceLevel() {
         GRPlayerData::SetCurrentToCLevel(GRPlayerData::currentToCLevel() + 1);
     } else {
         account.currentLevel = levelData->LevelIndex + 1;
+        account.SetTimeForLevelUp();
     }
     account.Trackers.AccumulateExperience("PowerPieces", run->game.GetBlastTallies().GetPowerUsedCount());
     Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);

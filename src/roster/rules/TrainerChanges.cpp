@@ -103,7 +103,7 @@ std::vector<WrestlerPtr> TrainerChanges::Apply() const {
     for (const auto& [traineeId, ids] : slotsByTrainee) {
         const WrestlerPtr trainee = FindOwned(owner, traineeId);
         trainee->ResetTrainerSlot();
-        for (size_t slot = 0; slot < ids.size(); ++slot) {
+        for (size_t slot = 0; slot < std::min(ids.size(), trainee->Trainers.size()); ++slot) {
             if (!ids[slot].empty()) trainee->Trainers[slot] = Trainer{.WrestlerID = ids[slot], .owner = &owner};
         }
         note(trainee);

@@ -63,6 +63,13 @@ Hold ClearWaitIndicatorBackground() {
     });
 }
 
+/// The first battle does not depend on the answer, so a refusal keeps nobody out of the game.
+Routine SendOnce(std::shared_ptr<QZServerOp> request) {
+    request->tellsRefusal = false;
+    co_await request->Send();
+    if (!request->succeeded) Log::Warning("The first battle begins without {}", request->path);
+}
+
 bool IsAgeLimitKnown() {
     return GameSegmentationManager::Instance().AgeGate != GameSegmentationManager::uninitializedAgeGate;
 }
@@ -173,11 +180,13 @@ Routine ConnectScreenController::HandOver() {
 Routine ConnectScreenController::LaunchFirstBattle() {
     Analytics::TrackLevelLoad("launch_tutorial_v3_start");
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();
-    co_await SessionManager::Instance()->Insist([] { return MakeOp(ResetUserFromTutorialRequest()); });
+    const OpOf<ResetUserFromTutorialRequest> reset = MakeOp(ResetUserFromTutorialRequest());
+    co_await SendOnce(reset);
     Analytics::TrackLevelLoad("launch_tutorial_v3_end");
 
     Analytics::TrackLevelLoad("refresh_characters_start");
-    co_await SessionManager::Instance()->Insist([] { return MakeOp(GetWrestlersRequest()); });
+    const OpOf<GetWrestlersRequest> roster = MakeOp(GetWrestlersRequest());
+    co_await SendOnce(roster);
     Analytics::TrackLevelLoad("refresh_characters_end");
 
     // The battle takes the title away, so the tips have to cover it first.

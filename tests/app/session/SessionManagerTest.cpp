@@ -84,11 +84,11 @@ TEST_F(SessionManagerTest, ARefusedStepWaitsForThePlayerAndIsThenRunAgain) {
         {"account/auth/", States::LOGGING_IN},
         {"get_settings", States::LOAD_SERVER_SETTINGS},
         {"level_progress", States::LOADING},
-        {"reset_user", States::READY},
     };
     for (const auto& [path, state] : steps) server.Spoil({.fault = ServerFault::Refuse, .pathPart = path});
-    // A feature that is refused twice is left out.
-    server.Spoil({.fault = ServerFault::Refuse, .pathPart = "level_progress"});
+    // A feature that is refused twice is left out, and the first battle begins in spite of a refusal.
+    for (const char* path : {"level_progress", "reset_user"})
+        server.Spoil({.fault = ServerFault::Refuse, .pathPart = path});
     Launch();
     for (const auto& [path, state] : steps) {
         Play("wait reachable text:Retry \n wait 1");

@@ -184,7 +184,7 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
     prizes.clear();
     for (const GrabBagReassembled& chest : rewards.chests) {
         const GrabBagData* bag = GrabBagDataManager::Instance().GetData(chest.bagID, AllowNull);
-        if (bag && bag->Currency) prizes.emplace_back(bag->Currency->ID, 1);
+        if (bag && bag->IsTokenBag()) prizes.emplace_back(bag->Currency->ID, 1);
     }
     co_await ListPrizes(prizes);
 }

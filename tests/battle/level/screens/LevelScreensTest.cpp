@@ -218,12 +218,17 @@ TEST_F(LevelScreensTest, AVictoryWhosePrizesCannotBeShownLetsThePlayerGo) {
 }
 
 TEST_F(LevelScreensTest, ChestsOpenTogetherOnTheFirstTapAndThenTheScreenLeadsOn) {
-    const LevelRewards rewards{
-        .coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
-        .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
+    const LevelRewards rewards{.coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
+                               .chests = {MakeChest("HealthPack", 2),
+                                          MakeChest("HealthPack", 1),
+                                          MakeChest("SoftCurrency", 5),
+                                          {.bagID = "GearBag"}}};
     PostMatchSimpleVictoryController::SetRewardInfo(rewards);
     OpenVictory();
+    // A bag that is sold for coins adds none to those that were won.
     Play(R"(tap SkipShow
+            wait reachable Next
+            expect exists text:x120
             tap Next
             wait text rewardAmount x3
             wait text rewardAmount x5

@@ -1,6 +1,7 @@
 #include "frontend/links/DeepLinkManager.h"
 
 #include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
 #include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
 #include "engine/network/Browser.h"
@@ -34,7 +35,8 @@ struct WaitingLink {
 };
 
 std::optional<DeepLink> Read(std::string_view uri) {
-    const std::optional<Url> url = Url::Parse(std::string(uri));
+    // An id of the tables may have blanks.
+    const std::optional<Url> url = Url::Parse(ReplaceAll(std::string(uri), " ", "%20"));
     return url ? std::optional(DeepLink(url->host, url->path)) : std::nullopt;
 }
 

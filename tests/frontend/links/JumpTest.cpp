@@ -60,7 +60,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
         {"inventory", "frontEnd_inventory_grid"},
         {"gachamain", "frontEnd_gacha_main"},
         {"premgacha", "frontEnd_gacha_details"},
-        {"gacha/NoSuchBox", "frontEnd_gacha_main"},
+        {"gacha/No such box", "frontEnd_gacha_main"},
         {"offer/Rookie", "frontEnd_store_detail"},
         {"purchase/diamonds_80", "frontEnd_store_detail"},
         {"offer/NoSuchOffer", "frontEnd_store"},

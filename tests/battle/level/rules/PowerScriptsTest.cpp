@@ -90,7 +90,7 @@ const TargetCase targetCases[] = {
     {"DamageAreaTargeted", {"1", "", "2x2"}, {"RGB", "GGY", "KPC"}, 4, {"...", ".!!", ".!!"}, "Crate"},
     {"DamageArea_IgnoreObjectives", {"1", "", "3x3"}, {"RGB", "GGY", "KPC"}, 8, {"!!!", "!!!", "!!."}, "Crate"},
     {"DamageX", {"1", "", "2"}, {"RGBK", "GGYR", "KPBG", "RYKP"}, 5, {"....", ".!.!", "..!.", ".!.!"}},
-    {"DamageX", {"1", "", "3"}, {"RGB", "GGY", "CKP"}, 5, {"!.!", ".!.", "!.!"}},
+    {"DamageX", {"1", "", "2000000000"}, {"RGB", "GGY", "CKP"}, 5, {"!.!", ".!.", "!.!"}},
     {"DamageXTargeted", {"1", "", "2"}, {"RGBKY", "GGYRB", "KPBGK", "RYKPC"}, 5, {".....", "..!.!", "...!.", "..!.!"}, "Crate"},
     {"DamageX_IgnoreObjectives", {"1", "", "2"}, {"RGBK", "GGYR", "KPBG", "RYKP"}, 4, {"....", ".!..", "..!.", ".!.!"}, "Red"},
     {"DamageRandomGems", {"4"}, {"R*Y", "BBY", "CYY"}, 4, {"!~.", "!!.", "~.."}},

@@ -10,7 +10,7 @@ GemTargets GemTargets::Lines(Picker picker, const PZGameBoard& board, Shape shap
 
 GemTargets GemTargets::Area(Picker picker, const PZGameBoard& board, int width, int height) {
     const int count = width > 0 && height > 0 ? 1 : 0;
-    return {picker, Shape::Area, board.GetCells(), count, width, height};
+    return {picker, Shape::Area, board.GetCells(), count, std::min(width, maxGridSize), std::min(height, maxGridSize)};
 }
 
 CellSelection GemTargets::StartSelection(const PZGameBoard& board) const {

@@ -148,7 +148,7 @@ void PowerTargets::GetDamageAreaTargets(TargetChooser& chooser) {
 }
 
 void PowerTargets::GetDamageXTargets(TargetChooser& chooser) {
-    const int size = ReadCount(chooser.row.Param3);
+    const int size = std::min(ReadCount(chooser.row.Param3), maxGridSize);
     std::vector<Shape> crosses;
     for (const CellIndex center : FindCrossCenters(chooser.board, size)) {
         Shape& cross = crosses.emplace_back(Shape{CellSet::Of(center), center});

@@ -153,7 +153,9 @@ GemPlan ModifyLineIndex(const ScriptCall& call) {
 GemPlan ModifyBottomRows(const ScriptCall& call) {
     const int rowCount = call.owner.GetBuffs().ApplyModGemLineCount(call.Val(1), call.IsSecondly(), call.GetMoveColor(),
                                                                     call.MinModifier(2));
-    const CellSet rows = CellSet::OfArea(0, call.fight.game.GetLevel().gridHeight - rowCount, maxGridSize, rowCount);
+    const int gridHeight = call.fight.game.GetLevel().gridHeight;
+    const int firstRow = gridHeight - std::min(rowCount, gridHeight);
+    const CellSet rows = CellSet::OfArea(0, firstRow, maxGridSize, gridHeight - firstRow);
     return ModifyAll(call, GemTargets::All(rows & call.GetBoard().GetCells()));
 }
 

@@ -3,6 +3,7 @@
 #include "core/json/FieldReaders.h"
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
+#include "engine/base/Tolerating.h"
 #include "engine/files/Assets.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
@@ -44,11 +45,11 @@ std::vector<std::string> FindTagsOfDevice(std::string_view json) {
     const std::string model = ToLower(WorldService<DeviceInfo>().model);
     std::vector<std::string> tags;
     for (const JsonValue& row : list->get_array()) {
-        if (!row.is_object()) {
-            Log::Warning("A list of devices has the row {}", WriteJson(row));
-        } else if (ToLower(QZUtils::LoadString(row.get_object(), "D", "")) == model) {
-            tags.push_back(QZUtils::LoadString(row.get_object(), "T", ""));
-        }
+        Tolerating("A row of a list of devices", [&] {
+            const JsonObject& entry = row.as_object();
+            if (ToLower(QZUtils::LoadString(entry, "D", "")) == model)
+                tags.push_back(QZUtils::LoadString(entry, "T", ""));
+        });
     }
     return tags;
 }

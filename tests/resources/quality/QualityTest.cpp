@@ -41,10 +41,10 @@ TEST_F(QualityTest, ABadRowOfTheDeviceListCostsOnlyThatRow) {
     tiers.ParseDeviceList("<html>Not found</html>");
     tiers.ParseDeviceList(R"([{"D": "Other", "T": "Low"}, {"D": "Desktop", "T": "Medium"}, {"T": "Low"}])");
     EXPECT_FALSE(QelLODManager::IsDeviceLowEnd());
-    tiers.ParseDeviceList(R"([7, {"D": "DESKTOP", "T": "Low"}])");
+    tiers.ParseDeviceList(R"([7, {"D": 7}, {"D": "DESKTOP", "T": "Low"}])");
     tiers.SetCurrentLODConfig();
     EXPECT_EQ(QelLODManager::GetHiLowResFolderName(), "_lowrez");
-    EXPECT_EQ(log.warnings.size(), 2u);
+    EXPECT_EQ(log.warnings.size(), 3u);
 }
 
 TEST_F(QualityTest, SavedOptionsHoldFromTheFirstQuestionOn) {

@@ -229,7 +229,7 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
         for (ChatEntryInfo notice :
              {MakeNotice(EType::FactionFeud_Started, "!!FF_NOTICE_STARTED", opponent, time),
               MakeNotice(EType::FactionFeud_Ending, std::to_string(stored.run.endTime), opponent, time)}) {
-            notice.TeamID = std::to_string(side.team.searchStartTime * 1000);
+            notice.TeamID = side.team.GetTeamId();
             Pushes::Post(call, Channels::OfFeud(id), notice.ToJson());
         }
     }

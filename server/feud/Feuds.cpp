@@ -298,19 +298,19 @@ FeudSide Feuds::DescribeTeam(const std::string& factionId) {
     return side;
 }
 
-FeudTeamRecord Feuds::ToTeamRecord(const FeudSide& side, const std::string& opponentId) const {
-    FeudTeamRecord record{.teamId = side.factionId,
+FeudTeamRecord Feuds::ToTeamRecord(const FeudSide& side, const std::string& opponentTeamId) const {
+    FeudTeamRecord record{.teamId = side.GetTeamId(),
                           .feudId = stored.run.id,
                           .factionId = side.factionId,
                           .factionName = side.factionName,
                           .factionLogo = side.factionLogo,
                           .factionLevel = side.factionLevel,
                           .factionCount = side.factionCount,
-                          .opponentTeamId = opponentId,
+                          .opponentTeamId = opponentTeamId,
                           .factionWarScore = side.factionWarScore,
                           .searchStartTime = side.searchStartTime};
     // A client works out the end from the start, but the last brawls of a feud are shorter than others.
-    if (!opponentId.empty()) record.brawlStartTime = side.brawlEndTime - int64_t{feud->warTimer} * 60;
+    if (!opponentTeamId.empty()) record.brawlStartTime = side.brawlEndTime - int64_t{feud->warTimer} * 60;
     for (const FeudMemberRecord& member : side.members) {
         record.memberIds.push_back(member.userId);
         record.memberNames.push_back(member.name);
@@ -322,7 +322,7 @@ FeudTeamRecord Feuds::ToTeamRecord(const FeudSide& side, const std::string& oppo
 
 void Feuds::DescribeBrawl(StoredFeudTeam& team, FeudStateMessage& state) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
-    state.opponentTeam = ToTeamRecord(DescribeTeam(team.opponentId), rival.opponentId);
+    state.opponentTeam = ToTeamRecord(DescribeTeam(team.opponentId), (*state.currentTeam)->teamId);
     (*state.currentTeam)->isActive = (*state.opponentTeam)->isActive = true;
     std::map<std::string, std::map<std::string, FeudClaim>> claims;
     for (const auto& [side, other] : {std::pair(&team, &rival), std::pair(&rival, &team)}) {
@@ -370,7 +370,8 @@ FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     const std::string& factionId = faction->data.ID;
     StoredFeudTeam& team = GetTeam(factionId);
     if (team.team.searchStartTime != 0) {
-        state.currentTeam = ToTeamRecord(DescribeTeam(factionId), team.opponentId);
+        const std::string opponentTeamId = team.opponentId.empty() ? "" : DescribeTeam(team.opponentId).GetTeamId();
+        state.currentTeam = ToTeamRecord(DescribeTeam(factionId), opponentTeamId);
         if (team.IsFighting()) DescribeBrawl(team, state);
     } else if (QZUtils::EpochTime() < stored.run.startTime || CanJoin(QZUtils::EpochTime())) {
         JsonObject& waiting = state.pendingTeam->emplace();
@@ -378,8 +379,8 @@ FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     }
     // Nobody wants to see the end of a brawl from an earlier feud.
     if (team.previousTeam && team.previousTeam->brawlStartTime >= stored.run.startTime) {
-        state.previousTeam = ToTeamRecord(*team.previousTeam, team.previousOpponentTeam->factionId);
-        state.previousOpponentTeam = ToTeamRecord(*team.previousOpponentTeam, factionId);
+        state.previousTeam = ToTeamRecord(*team.previousTeam, team.previousOpponentTeam->GetTeamId());
+        state.previousOpponentTeam = ToTeamRecord(*team.previousOpponentTeam, team.previousTeam->GetTeamId());
     }
     (stored.run.IsRunning() ? state.factionStandings : state.previousFactionStandings) = RankFactions();
     (stored.run.IsRunning() ? state.memberStandings : state.previousMemberStandings) = RankMembers(*faction);

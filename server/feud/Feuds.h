@@ -86,7 +86,7 @@ private:
     std::vector<FactionFeudLeaderboardEntryData> RankFactions();
     std::vector<FactionFeudLeaderboardMemberEntryData> RankMembers(const StoredFaction& faction);
     FeudSide DescribeTeam(const std::string& factionId);
-    FeudTeamRecord ToTeamRecord(const FeudSide& side, const std::string& opponentId) const;
+    FeudTeamRecord ToTeamRecord(const FeudSide& side, const std::string& opponentTeamId) const;
     void DescribeBrawl(StoredFeudTeam& team, FeudStateMessage& state);
     static std::optional<JsonObject> DescribeRun(const FeudRunRecord& run);
     FeudRosterRecord DescribeRoster();

@@ -67,6 +67,9 @@ struct FeudSide {
     int64_t brawlEndTime = 0;
     std::vector<FeudMemberRecord> members;
 
+    /// The faction's next team has another one.
+    std::string GetTeamId() const { return fmt::format("{}-{}", factionId, searchStartTime); }
+
     void Describe(WireFields& f) {
         f("syndicate_id", factionId);
         f("syndicate_name", factionName);

@@ -6,7 +6,8 @@
 #include "social/feud/tables/FactionFeudData.h"
 
 FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record, const FactionFeudData& feud)
-    : factionID(record.factionId),
+    : teamID(record.teamId),
+      factionID(record.factionId),
       factionName(record.factionName),
       factionLogo(record.factionLogo),
       factionLevel(record.factionLevel),

@@ -9,6 +9,8 @@ class FactionFeudData;
 /// ones, so keep no pointer into it.
 class FactionFeudMatchup {
 public:
+    /// What the members say to each other bears it. It is empty while they wait for others to join.
+    std::string teamID;
     std::string factionID;
     std::string factionName;
     /// The symbol of the faction.

@@ -22,7 +22,7 @@ ChatChannel& GetFeudChat() {
 /// team to be full have no id.
 std::string GetTeamId() {
     const FeudMatchupPtr& team = FactionFeudManager::Instance()->GetTeam();
-    return team ? std::to_string(QZUtils::UTCToEpochTimeMillis(team->searchStartTime)) : "";
+    return team ? team->teamID : "";
 }
 
 /// What the player's team says to each other, over the foot of the feud's hub.

@@ -206,6 +206,8 @@ void FactionFeudManager::SetStandings(const FeudStateMessage& news) {
     const auto& members = isOpen ? news.memberStandings : news.previousMemberStandings;
     if (factions) leaderboard = *factions;
     std::erase_if(leaderboard, [](const FactionFeudLeaderboardEntryData& entry) { return entry.score <= 0; });
+    // Some servers give the same rank to factions that are level, but each has a place of its own.
+    for (size_t i = 0; i < leaderboard.size(); ++i) leaderboard[i].rank = static_cast<int>(i + 1);
     if (members && !members->empty()) memberLeaderboard = *members;
     constexpr int unknown = -1;
     if (news.factionWarScore.value_or(unknown) != unknown) factionWarScore = *news.factionWarScore;

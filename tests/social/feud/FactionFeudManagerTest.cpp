@@ -59,6 +59,9 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     EXPECT_EQ(feuds->GetLeaderboard().size(), 3u);
     EXPECT_TRUE(feuds->GetTeam() == team && feuds->GetOpponentTeam() == rivals);
 
+    hear(R"({"feud_lb": [{"rank": 1, "name": "Level", "score": 9}, {"rank": 1, "name": "Even", "score": 9}]})");
+    EXPECT_EQ(feuds->GetLeaderboard().at(1).rank, 2);
+
     // The health of an opponent is a share, that of a mate is not. Whoever is named has only the claims that are named.
     const FactionFeudMember& rival = rivals->members.at(0);
     const FactionFeudMember& mate = team->members.at(1);

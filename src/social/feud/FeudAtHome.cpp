@@ -1,3 +1,4 @@
+#include "core/time/ServerClock.h"
 #include "frontend/carousel/LimitedTimeEventList.h"
 #include "frontend/home/HomeSteps.h"
 #include "social/feud/FactionFeudManager.h"
@@ -14,11 +15,12 @@ void PresentUnseenPrizes() {
 }
 AT_HOME(News, 10, PresentUnseenPrizes);
 
-// A feud that is being prepared has a row of its own, and counts down to its start.
+// A feud that is being prepared has a row of its own, and counts down to its start. Some servers tell of one earlier.
 void AddFeudCard(LimitedTimeEventList& list) {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     if (!feuds || !feuds->HasFeud()) return;
     const FactionFeudData* feud = feuds->GetFeud().get();
+    if (QZUtils::ServerTimeUtc() < feud->priorTime) return;
     list.Add(feud->GetEventCarouselID(),
              {.link = "dat.action.factionwar", .end = feud->IsBeforeStart() ? feud->startTime : feud->endTime});
 }

@@ -97,6 +97,8 @@ private:
     }
 
     void Populate() {
+        // The server may have counted the player's own superstars a while ago.
+        if (userData->Id == GRPlayerData::Current().ID) userData->SetRoster(GRResourceData::Current());
         ShowPicture(PlayerPictures::GetPath(*userData), portrait);
         pictureButton->SetActive(userData->Id == GRPlayerData::Current().ID);
         level->SetText(std::to_string(userData->PlayerLevel));

@@ -51,6 +51,7 @@ void AddLiveEventCards(LimitedTimeEventList& list) {
     const Ref<RBEManager> events = RBEManager::Instance();
     if (!events || !Neighbour<ITutorial>().IsFTUEComplete()) return;
     for (const RBEEventPtr& event : events->GetAllCurrentRBEs()) {
+        if (!event->IsActive) continue;
         const RBEGoal goal = RBEGoal::Of(*event, events->GetRBEUser(event->ID).get());
         list.Add(event->EventCarouselID,
                  {.id = event->ID,

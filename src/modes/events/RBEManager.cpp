@@ -67,7 +67,10 @@ Routine RBEManager::RefreshWhenEventsEnd() {
     while (true) {
         co_await RealSeconds(1);
         const DateTime now = QZUtils::ServerTimeUtc();
-        const auto hasEnded = [now](const RBEEventPtr& event) { return event->EndTime + pauseAfterEnd <= now; };
+        // Some servers go on listing such an event, or tell no end.
+        const auto hasEnded = [now](const RBEEventPtr& event) {
+            return event->IsActive && event->EndTime != zeroDateTime && event->EndTime + pauseAfterEnd <= now;
+        };
         if (now < nextTry || std::ranges::none_of(events, hasEnded) || !MainMenuController::Instance()) continue;
         nextTry = now + pauseBetweenTries;
         GetRBEEvents()->ExecuteQuietly();
@@ -166,7 +169,10 @@ void RBEManager::ParsePartialUpdatedRBEProgress(const std::vector<EventProgressR
 void RBEManager::RememberProgress(const RBEUser& user) {
     using EventMemory::Progress;
     const auto reported = EventMemory::Find(Progress::Reported, *user.Event);
-    if (Analytics::TrackRBEProgress(user, reported ? reported->score : 0)) EventMemory::Keep(Progress::Reported, user);
+    // `TellEnds` would tell again of the end of one that is over, and that some servers still list.
+    const bool isOver = user.Event->EndTime <= QZUtils::ServerTimeUtc();
+    if (!isOver && Analytics::TrackRBEProgress(user, reported ? reported->score : 0))
+        EventMemory::Keep(Progress::Reported, user);
     // Whatever comes after the first news of an event is presented as new.
     if (!EventMemory::Find(Progress::Presented, *user.Event)) EventMemory::Keep(Progress::Presented, user);
 }

@@ -51,6 +51,12 @@ TEST_F(RBEManagerTest, TheEndOfARunInWhichThePlayerHasScoredIsNewsOnce) {
     now += 100;
     EventMemory::MarkEndAsTold(*other);
     EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
+
+    // Some servers go on listing it.
+    ReceiveEvent(-1);
+    const std::string method = events->FindEvent(eventId)->PointMethodGroup->MethodEntries[0]->ID;
+    events->ParseRBEProgress({{.eventID = eventId, .score = 30, .eventPoints = {{method, 1000}}}});
+    EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
 }
 
 TEST_F(RBEManagerTest, WhoeverFollowsAPointMethodHearsWhatARequestHasAdded) {

@@ -58,7 +58,7 @@ private:
         birthday->SetTemplateText(poster->Birthday);
         zodiacSign->SetTemplateText(poster->Zodiac);
         ShowPicture(poster->ZodiacTexture, zodiacIcon);
-        bio->SetTemplateText(poster->WrestlerToRecruit->SSGroup->Bio);
+        bio->SetTemplateText(poster->Bio);
         const FriendData* facts =
             FriendDataManager::Instance().GetData(poster->WrestlerToRecruit->SSGroupID, AllowNull);
         likes->SetTemplateText(facts ? facts->Likes : "");

@@ -67,8 +67,7 @@ public:
         Document& document = asking.documents[{std::string(Record::stateKey), owner}];
         if (!document.record) {
             const WireValues::Document reading(Record::stateKey);
-            const auto record =
-                std::make_shared<Record>(FromWire<Record>(Load(Record::stateKey, owner, document.stored)));
+            const auto record = std::make_shared<Record>(Read<Record>(Load(Record::stateKey, owner, document.stored)));
             if (!reading.IsWhole()) SetAside(Record::stateKey, owner, document.stored);
             document.record = record;
             document.write = [record] { return ToWire(*record); };
@@ -104,6 +103,23 @@ private:
     Call(Call& asking, std::string playerId)
         : db(asking.db), config(asking.config), playerId(std::move(playerId)), asking(asking) {}
 
+    /// Each value that cannot be read costs only itself.
+    template <class Record>
+    static Record Read(const JsonValue& json) {
+        try {
+            return FromWire<Record>(json);
+        } catch (const std::exception&) {
+            if (!json.is_object()) throw;
+        }
+        JsonObject readable;
+        for (const auto& entry : json.get_object()) {
+            WireValues::TryRead(WireSource::Reply, entry.key(), [&] {
+                FromWire<Record>(JsonObject{{entry.key(), entry.value()}});
+                readable.insert(entry);
+            });
+        }
+        return FromWire<Record>(readable);
+    }
     JsonValue Load(std::string_view kind, const std::string& owner, std::string& stored);
     /// Keeps a copy of a document that was not read whole, for whoever wants to mend it by hand.
     void SetAside(std::string_view kind, const std::string& owner, const std::string& stored);

@@ -22,8 +22,12 @@ namespace {
 struct Purse {
     static constexpr std::string_view stateKey = "purse";
     int coins = 10;
+    int tips = 0;
 
-    void Describe(WireFields& f) { f("coins", coins); }
+    void Describe(WireFields& f) {
+        f("coins", coins);
+        f("tips", tips);
+    }
 };
 
 struct PaidMessage {
@@ -101,6 +105,14 @@ TEST_F(GameServerTest, StateIsKeptForEachPlayerAndOutlastsTheServer) {
     EXPECT_EQ(GetCoins(), 7);
     player = LogIn("second-device");
     EXPECT_EQ(GetCoins(), 10);
+}
+
+TEST_F(GameServerTest, AStoredValueThatCannotBeReadCostsOnlyItself) {
+    EXPECT_EQ(Ask(PayRequest{3}).coinsLeft, 7);
+    AsHandler(
+        [](Call& call) { call.db.Run(R"(UPDATE states SET json = '{"tips": [], "coins": 7}' WHERE kind = 'purse')"); });
+    EXPECT_EQ(GetCoins(), 7);
+    EXPECT_THAT(log.warnings, Contains(testing::HasSubstr("\"tips\" of purse")));
 }
 
 TEST_F(GameServerTest, ARepeatedNonceGetsItsAnswerAgainAndIsChargedOnce) {

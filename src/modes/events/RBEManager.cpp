@@ -61,7 +61,8 @@ void RBEManager::OnEnable() {
     StartRoutine(RefreshWhenEventsEnd());
 }
 
-// Whatever is shown of the events changes by itself when one ends, a mission's day too.
+// Whatever is shown of the events changes by itself when one ends, and with the missions' day, which some servers'
+// missions outlast.
 Routine RBEManager::RefreshWhenEventsEnd() {
     DateTime nextTry = zeroDateTime;
     while (true) {
@@ -71,7 +72,8 @@ Routine RBEManager::RefreshWhenEventsEnd() {
         const auto hasEnded = [now](const RBEEventPtr& event) {
             return event->IsActive && event->EndTime != zeroDateTime && event->EndTime + pauseAfterEnd <= now;
         };
-        if (now < nextTry || std::ranges::none_of(events, hasEnded) || !MainMenuController::Instance()) continue;
+        const bool isOutOfDate = missionReset <= now - pauseAfterEnd || std::ranges::any_of(events, hasEnded);
+        if (now < nextTry || !isOutOfDate || !MainMenuController::Instance()) continue;
         nextTry = now + pauseBetweenTries;
         GetRBEEvents()->ExecuteQuietly();
         GetRBEEventProgress()->ExecuteQuietly();
@@ -124,6 +126,7 @@ int RBEManager::GetRBEStackCountForEvent(const RBEEventData& event) const {
 }
 
 void RBEManager::ParseRBEEvents(const RulesBasedEventsMessage& message) {
+    missionReset = GetNextResetTime();
     events.clear();
     for (const JsonObject& row : message.events) {
         Guarded(this, "Reading one of the server's events", [&] {

@@ -94,6 +94,8 @@ private:
     Routine RefreshWhenEventsEnd();
 
     std::vector<RBEEventPtr> events;
+    /// When the missions among them give way to others.
+    DateTime missionReset = DateTime::max();
     std::map<std::string, RBEUserPtr, std::less<>> users;
     /// The level that is being played, or was played last.
     std::weak_ptr<LevelRun> level;

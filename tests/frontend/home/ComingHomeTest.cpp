@@ -5,6 +5,7 @@
 #include "frontend/home/MainMenuController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "modes/events/RBEManager.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -187,6 +188,19 @@ TEST_F(ComingHomeTest, AJumpToTheMapWithoutAQuestEndsAtHome) {
     GoToBattleAndBack(ReturnLocation::Map_FTUE_Backstage2);
     OpenFrontEnd();
     Play("wait at-home \n wait reachable Fight");
+}
+
+TEST_F(ComingHomeTest, TheEventsAreAskedForAnewWithTheDayAlsoWhenNoneHasEnded) {
+    OpenFrontEnd();
+    Play("wait at-home \n wait answered");
+    const Ref<RBEManager> events = RBEManager::Instance();
+    JsonObject row = RBEEventDataManager::Instance().GetDatabase().front()->columns;
+    row["EndTime"] = "2100-01-01T00:00:00Z";
+    events->ParseRBEEvents({{row}});
+    Play("server clock 1 days");
+    events->GetRBEEventProgress()->ExecuteQuietly();
+    Play("wait answered \n wait 5 \n wait answered");
+    EXPECT_FALSE(events->GetEvents(RBEEventType::Mission).empty());
 }
 
 class InvitationTest : LaterScreenList, public ComingHomeTest {};

@@ -3,8 +3,10 @@
 #include "battle/level/rules/Booster.h"
 #include "battle/level/rules/powers/DWPowerupScripts.h"
 #include "battle/rules/tables/AbilityData.h"
+#include "battle/rules/tables/TriggerScriptData.h"
 #include "core/tables/RowReferences.h"
 #include "core/text/FillText.h"
+#include "engine/base/Log.h"
 #include "profile/tables/CurrencyData.h"
 
 TABLE(ConsumableDataManager);
@@ -15,7 +17,12 @@ void ConsumableData::Populate(const JsonObject& row) {
     AbilityID = QZUtils::LoadString(row, "AbilityID", "");
     ConsumableCurrency = CurrencyDataManager::Instance().GetData(CurrencyID);
     ConsumableAbility = ConsumableAbilityDataManager::Instance().GetData(AbilityID);
-    if (IsLevelBooster() && GetTriggerScript()) DWPowerupScripts::Check(Booster::From(*GetTriggerScript()));
+    const TriggerScriptData* script = GetTriggerScript();
+    if (IsLevelBooster() && script) DWPowerupScripts::Check(Booster::From(*script));
+    // It is paid for when the level starts, so it must be able to act then.
+    const bool isPreMatch = CurrencyID.find("_PreMatch_") != std::string::npos;
+    if (isPreMatch && (!script || DWPowerupScripts::Find(script->TriggerScript)->getReach))
+        Throw("A booster that is chosen before the level needs an operation without a target");
 }
 
 bool ConsumableData::IsLevelBooster() const {

@@ -5,8 +5,10 @@
 #include "battle/level/controller/TempPlayer.h"
 #include "core/gates/FeatureGateData.h"
 #include "engine/storage/Preferences.h"
+#include "inventory/tables/ConsumableData.h"
 #include "loot/rules/RewardEntry.h"
 #include "superstars/tables/PosterData.h"
+#include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 
 namespace {
@@ -31,6 +33,14 @@ TEST_F(BoosterSupplyTest, ConsumablesBringTheValuesOfTheirScripts) {
     EXPECT_THAT(BoosterSupply::TakePreGameBoosters(),
                 ElementsAre(Field(&Booster::params, ElementsAre("12", "-3", "-4"))));
     EXPECT_FALSE(BoosterSupply::FindBooster(mallet));
+}
+
+TEST_F(BoosterSupplyTest, WhatNeedsATargetCannotBeBoughtForTheStartOfALevel) {
+    const LogCapture log;
+    ConsumableDataManager::Instance().LoadText(R"([{"ID": "Mallet", "CurrencyID": "Consumable_PreMatch_Moves3",
+        "AbilityID": "ConsumableAbility_InMatch_TileDestroy"}])");
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("without a target")));
+    EXPECT_FALSE(BoosterSupply::FindBooster("Mallet"));
 }
 
 TEST_F(BoosterSupplyTest, WithoutTheGatePowerupsAreSpentOnTheDeviceAndStaySpent) {

@@ -118,9 +118,12 @@ TEST_F(BoostersTest, ARowWithAnUnknownOperationOrABadNumberIsReportedAndLeftOut)
     const LogCapture log;
     PowerupDataManager::Instance().LoadText(R"([{"PowerupID": "A", "PowerupScript": "Explode"},
         {"PowerupID": "B", "PowerupScript": "AddPowerBoost", "Param1": "1", "Param2": "2"},
-        {"PowerupID": "C", "PowerupScript": "AddStarBoost", "Param1": "1.5"}])");
+        {"PowerupID": "C", "PowerupScript": "AddStarBoost", "Param1": "1.5", "PreGame": true},
+        {"PowerupID": "D", "PowerupScript": "DestroyRow", "PreGame": true, "InGame": true}])");
     EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("Explode"), testing::HasSubstr("Parameter 3")));
-    EXPECT_EQ(PowerupDataManager::Instance().GetDataCount(), 1);
+    EXPECT_EQ(PowerupDataManager::Instance().GetDataCount(), 2);
+    EXPECT_TRUE(PowerupDataManager::Instance().GetData("C")->PreGame);
+    EXPECT_FALSE(PowerupDataManager::Instance().GetData("D")->PreGame) << "It needs a target.";
 }
 
 class ItemDropsTest : public LevelFixture {

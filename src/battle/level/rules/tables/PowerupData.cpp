@@ -9,7 +9,6 @@ void PowerupData::Populate(const JsonObject& row) {
     const auto text = [&](std::string_view key) { return QZUtils::LoadString(row, key, ""); };
     ID = text("PowerupID");
     ConsumableID = text("ConsumableID");
-    PreGame = QZUtils::LoadBool(row, "PreGame", false);
     InGame = QZUtils::LoadBool(row, "InGame", false);
     PromptText = text("PromptText");
     PowerupScript = text("PowerupScript");
@@ -17,4 +16,6 @@ void PowerupData::Populate(const JsonObject& row) {
     Param2 = text("Param2");
     Param3 = text("Param3");
     DWPowerupScripts::Check(Booster::From(*this));
+    // Before the first move, nobody can choose a target.
+    PreGame = QZUtils::LoadBool(row, "PreGame", false) && !DWPowerupScripts::Find(PowerupScript)->getReach;
 }

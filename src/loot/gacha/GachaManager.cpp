@@ -4,7 +4,6 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
-#include "engine/base/Tolerating.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
@@ -51,11 +50,8 @@ MESSAGE_HANDLER(OnGachaDetails);
 void OnGachaOpened(const GachaOpenedMessage& message) {
     const Ref<GachaManager> manager = GachaManager::Instance();
     for (const std::string& text : message.rewards) {
-        const std::optional<JsonValue> record = ParseJson(text);
-        Tolerating("One of the pull's rewards", [&] {
-            std::optional<RewardEntry> reward = record ? RewardRecords::Read(*record) : std::nullopt;
-            if (reward) manager->RewardEntries.push_back(std::move(*reward));
-        });
+        if (auto reward = RewardRecords::Read(ParseJson(text).value_or(JsonValue())))
+            manager->RewardEntries.push_back(std::move(*reward));
     }
     if (message.transaction)
         manager->LastAnalyticsTransaction = GRAnalyticsTransaction::FromServer(*message.transaction);

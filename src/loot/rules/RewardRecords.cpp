@@ -1,5 +1,6 @@
 #include "loot/rules/RewardRecords.h"
 
+#include "engine/base/Tolerating.h"
 #include "profile/rules/ItemText.h"
 
 GrabBagOpenData RewardRecords::Describe(const RewardEntry& granted, ObtainMethodType method) {
@@ -27,9 +28,13 @@ JsonArray RewardRecords::WriteAll(std::span<const RewardEntry> granted) {
 }
 
 std::optional<RewardEntry> RewardRecords::Read(const JsonValue& record) {
-    if (record.is_object()) return GrabBagOpenData::FromJson(record.get_object()).ToRewardEntry();
-    if (!record.is_string() || record.get_string().empty()) return std::nullopt;
-    return RewardEntry::TryMake(ItemText::GetId(std::string_view(record.get_string())), 1);
+    std::optional<RewardEntry> reward;
+    if (const JsonObject* object = record.if_object()) {
+        Tolerating("A reward", [&] { reward = GrabBagOpenData::FromJson(*object).ToRewardEntry(); });
+    } else if (record.is_string() && !record.get_string().empty()) {
+        reward = RewardEntry::TryMake(ItemText::GetId(std::string_view(record.get_string())), 1);
+    }
+    return reward;
 }
 
 std::vector<RewardEntry> RewardRecords::ReadAll(std::span<const JsonValue> records) {

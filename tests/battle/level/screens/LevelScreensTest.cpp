@@ -256,7 +256,8 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
     const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), "OfANewerVersion",
-                                      RewardRecords::Write(RewardEntry("SoftCurrency", 9)), 12, ""},
+                                      RewardRecords::Write(RewardEntry("SoftCurrency", 9)),
+                                      JsonObject{{"item_id", "HealthPack"}, {"amount", "many"}}, 12, ""},
                             5, 1};
     const std::shared_ptr<MatchKind> feud = std::make_shared<FeudMatch>(FeudMatch::Rival{});
     for (const bool win : {false, true}) {

@@ -34,9 +34,9 @@ LeagueSchedule ReadSchedule(const JsonObject& row) {
     for (int number = 1; row.contains(fmt::format("StartTime{}", number)); ++number) {
         const std::string start = LoadText(row, fmt::format("StartTime{}", number));
         if (start.empty()) continue;
-        const std::optional<std::string> end = QZUtils::TryLoadString(row, fmt::format("EndTime{}", number));
-        if (!end) break;
-        schedule.AddWindow(start, *end);
+        const std::string end = LoadText(row, fmt::format("EndTime{}", number));
+        if (end.empty()) break;
+        schedule.AddWindow(start, end);
     }
     return schedule;
 }

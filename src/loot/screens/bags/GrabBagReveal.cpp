@@ -23,6 +23,7 @@ namespace {
 
 /// So many prizes fit into one row of the tray, which leaves the room of a second row to the stage.
 constexpr size_t slotsInRow = 5;
+constexpr size_t mostRows = 3;
 constexpr float slotHeight = 92;
 constexpr float slotSpacing = 8;
 
@@ -31,6 +32,13 @@ std::string DescribeAmount(const RewardEntry& reward) {
     if (const RewardEntry* converted = reward.ConvertedToItem.get())
         return FillText("!!GRAB_BAG_CONVERTED", {converted->GetIconPath(), ItemInfo::FormatCount(*converted)});
     return reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "";
+}
+
+/// Shows the first `count` prizes, or the latest of them if there are more than the tray has room for.
+void FillTray(const SceneObject& tray, size_t count) {
+    const size_t rows = (count + slotsInRow - 1) / slotsInRow;
+    const size_t first = rows > mostRows ? (rows - mostRows) * slotsInRow : 0;
+    for (size_t i = 0; i < count; ++i) tray.GetChildren()[i]->SetActive(i >= first);
 }
 
 }  // namespace
@@ -93,7 +101,7 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
         BagRevealCount->SetText(FillText("{0}", {left}));
         countMedal->SetActive(left > 0);
         if (!isSkipping) co_await ShowPrize(rewards[i], *prizes->GetChildren()[i]);
-        tray->GetChildren()[i]->SetActive(true);
+        FillTray(*tray, i + 1);
     }
     ShowTogether(rewards);
 }

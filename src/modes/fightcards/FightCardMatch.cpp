@@ -5,9 +5,10 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 
-// The opponents are those of the pending battle, as the last attempt left them.
+// The opponents are those of the pending battle, as the last attempt left them. No others follow.
 void FightCardMatch::Stage(FightSetup& setup) const {
-    setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
+    QuestMatch::Stage(setup);
+    setup.waves.resize(1);
     setup.terms = {.canRevive = false, .earnsStars = false};
 }
 

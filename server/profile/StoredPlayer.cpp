@@ -237,8 +237,11 @@ Collection& StoredPlayer::GetCollection() const {
         collection = std::make_unique<Collection>(call.State<StoredCollection>(), *this);
         collection->Read();
         const std::vector<std::string>& booked = call.State<FeudBooking>().groupIds;
-        for (const WrestlerPtr& wrestler : collection->wrestlers)
+        for (const WrestlerPtr& wrestler : collection->wrestlers) {
             wrestler->InFactionFeud = std::ranges::count(booked, wrestler->Form->SSGroupID) > 0;
+            // Here only a booking locks a look, and that of the stored record may be over.
+            wrestler->isLookLocked = false;
+        }
     }
     return *collection;
 }

@@ -377,8 +377,11 @@ std::string FactionFeudManager::GetTrophyBoostText() const {
 // The records of superstars do not say who is in the feud.
 void FactionFeudManager::RefreshFeudRoster() {
     const FactionFeudMember player = IsPlayerTeamSet() ? GetPlayerRoster() : FactionFeudMember();
-    for (const WrestlerPtr& wrestler : GRResourceData::Current().Wrestlers)
+    for (const WrestlerPtr& wrestler : GRResourceData::Current().Wrestlers) {
         wrestler->InFactionFeud = player.Find(wrestler->Form->ID) != nullptr;
+        // The server may have told of the lock before it told of the feud.
+        if (wrestler->InFactionFeud) wrestler->isLookLocked = false;
+    }
 }
 
 void FactionFeudManager::CheckAndDisplayFactionFeudStartNotification() {

@@ -121,6 +121,7 @@ void WrestlerItem::Deserialize(const JsonObject& record) {
     if (const SkinData* skin =
             SkinDataManager::Instance().GetData(QZUtils::LoadString(record, "SkinID", ""), AllowNull))
         EquipSkin(skin->SkinVisual->ID);
+    ReadLookLock(record, false);
 }
 
 bool WrestlerItem::UpdateWrestler(const JsonObject& record) {
@@ -142,8 +143,14 @@ bool WrestlerItem::UpdateWrestler(const JsonObject& record) {
     ReadGearSlots(record);
     if (const int level = QZUtils::LoadInt(record, "GearLevel", -1); level >= 0) GearLevel = std::max(level, 1);
     if (FindRecordList(record, "Weapons")) WeaponSet = ReadWeapons(record);
+    ReadLookLock(record, isLookLocked);
 
     return Talent() != talentBefore || !AreSameWeapons(WeaponSet, weaponsBefore);
+}
+
+// A booking locks the look by itself, and only for as long as it lasts.
+void WrestlerItem::ReadLookLock(const JsonObject& record, bool fallback) {
+    isLookLocked = QZUtils::LoadBool(record, "SkinLocked", fallback) && !InFightCard && !InFactionFeud;
 }
 
 void WrestlerItem::ReadGearSlots(const JsonObject& record) {

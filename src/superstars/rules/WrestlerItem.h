@@ -52,6 +52,8 @@ public:
     bool Favorite = false;
     bool InFightCard = false;
     bool InFactionFeud = false;
+    /// The server has locked the look without a booking that would explain it.
+    bool isLookLocked = false;
     /// No player's rank limits the level of a bot.
     bool IsBot = false;
     int AILevel = 0;
@@ -208,7 +210,7 @@ public:
     void EquipSkin(std::string_view skinVisualID);
     bool IsEquipedSkinVisualDefault() const;
     /// A booked wrestler keeps his look.
-    bool IsSkinLocked() const { return InFightCard || InFactionFeud; }
+    bool IsSkinLocked() const { return InFightCard || InFactionFeud || isLookLocked; }
     bool IsAcquiredSkin(const SkinVisualData& visual) const;
     bool IsAcquiredSkin(const SkinData& skin) const;
     /// The look that is worn, with its portraits, icon and entrance. It is an empty row when there is none.
@@ -220,6 +222,7 @@ public:
 
 private:
     void SetUniqueId(std::string id);
+    void ReadLookLock(const JsonObject& record, bool fallback);
     void ReadGearSlots(const JsonObject& record);
     void ReadTrainers(const JsonObject& record);
     std::vector<WeaponPtr> ReadWeapons(const JsonObject& record) const;

@@ -283,6 +283,18 @@ TEST_F(WrestlerItemTest, AnUpdateSaysWhetherTalentOrWeaponsChanged) {
     EXPECT_EQ(ann.GearSlotState, 0);
 }
 
+TEST_F(WrestlerItemTest, TheServerMayLockALookButABookingsLockEndsWithTheBooking) {
+    WrestlerItem& ann = player.Recruit("ann");
+    for (const auto& [record, isLocked] : {std::pair(R"({"InFightCard": true, "SkinLocked": true})", false),
+                                           {R"({"SkinLocked": true})", true},
+                                           {R"({"Xp": 5})", true},
+                                           {R"({"SkinLocked": false})", false}}) {
+        ann.UpdateWrestler(Parse(record));
+        ann.InFightCard = false;
+        EXPECT_EQ(ann.IsSkinLocked(), isLocked) << record;
+    }
+}
+
 TEST_F(WrestlerItemTest, NewIdsLieAboveThoseThatWereRead) {
     WrestlerItem::ResetMaxUniqueId();
     player.Recruit("bob");

@@ -169,12 +169,14 @@ void StoreOfferTile::Populate() {
     std::vector<RewardEntry> items = order.GetGoods();
     if (items.size() == 1 && !items[0].ItemRewarded.Currency) items.clear();
     ShowOnParent(*tagline, items.empty() ? order.offer->StoreItemTagline : "");
+    const size_t hidden = items.size() - std::min(items.size(), goods.size());
     for (size_t i = 0; i < goods.size(); ++i) {
         goods[i]->GetObject().GetParent()->SetActive(i < items.size());
         if (i >= items.size()) continue;
         goods[i]->noRedirect = true;
         goods[i]->Populate(items[i], ItemNumberOrientation::None);
-        amounts[i]->SetText(WriteShortAmount(items[i]));
+        const bool standsForMore = hidden > 0 && i + 1 == goods.size();
+        amounts[i]->SetText(WriteShortAmount(items[i]) + (standsForMore ? fmt::format(" +{}", hidden) : ""));
     }
 }
 

@@ -58,8 +58,9 @@ std::string StoreOrder::GetPicture() const {
 
 std::string StoreOrder::DescribeStock() const {
     if (!offer || !offer->showStock) return {};
-    return FillText(offer->stockMax == 1 ? "!!STORE_ONE_TIME" : "!!STORE_STOCK_AVAILABLE",
-                    {offer->stock, offer->stockMax});
+    // Some servers tell only what is left.
+    const int stockMax = std::max(offer->stockMax, offer->stock);
+    return FillText(stockMax == 1 ? "!!STORE_ONE_TIME" : "!!STORE_STOCK_AVAILABLE", {offer->stock, stockMax});
 }
 
 std::string StoreOrder::GetOriginalPriceText() const {

@@ -145,10 +145,10 @@ private:
 
         if (orders.size() > 1) {
             SetTitle("!!SIM_MULTI_CONVERSION");
-        } else if (isHearts && !conversions.title.empty()) {
-            SetTitle(conversions.title);
+        } else if (!isHearts) {
+            SetTitle(orders[0].package->GetCurrencyName());
         } else {
-            SetTitle(orders.empty() ? "" : orders[0].package->GetCurrencyName());
+            SetTitle(conversions.title.empty() && !orders.empty() ? orders[0].package->Name : conversions.title);
         }
         tradeArea->SetActive(!orders.empty());
         orders.empty() ? ExplainHearts() : ShowTrade();

@@ -35,6 +35,8 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     EXPECT_EQ(record.faction.Level, 1);
     EXPECT_EQ(record.players.at(0).Role, "Leader");
     EXPECT_EQ(record.players.at(1).Role, "Officer");
+    const auto odd = Read<PlayerAllianceMessage>(R"([201, 0, {"syndicate_id": "f", "syndicate_level": "high"}])");
+    EXPECT_EQ(odd.record.faction.ID, "f");
     EXPECT_EQ(Read<AllianceEditedMessage>(R"([230, 0, "f", "influence", 7.5])").parameter, "influence");
     EXPECT_EQ(Read<HealRequestsMessage>(R"([266, 0, [{"wrestlerId": "CH_oma"}]])").own->at(0).wrestlerId, "CH_oma");
     EXPECT_FALSE(Read<HealRequestsMessage>(R"([266, 0, "odd", []])").own) << "It must not cost the others' requests.";

@@ -117,7 +117,12 @@ struct SetAllianceHeadlineRequest {
     using Reply = AllianceEditedMessage;
     std::string headline;
 
-    void Describe(WireFields& f) { f("headline", headline); }
+    void Describe(WireFields& f) {
+        // Some servers take an empty text for a missing one, so a blank stands for it.
+        std::string text = headline.empty() ? " " : headline;
+        f("headline", text);
+        headline = text == " " ? "" : text;
+    }
 };
 
 struct SetAllianceDescriptionRequest {

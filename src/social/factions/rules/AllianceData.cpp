@@ -30,7 +30,9 @@ void AllianceData::Describe(WireFields& f) {
     f.Optional("syndicate_xp", XP);
     JsonValue level = Level;
     f.Optional("syndicate_level", level, 1);
-    Level = static_cast<int>(FromWire<float>(level));  // The fraction is no part of it.
+    // The fraction is no part of it.
+    WireValues::TryRead(WireSource::Reply, "syndicate_level",
+                        [&] { Level = QZUtils::RoundHalfUp(std::floor(FromWire<double>(level))); });
     f.Optional("syndicate_influence", TotalInfluence);
     f.Optional("logos", logos);
 }

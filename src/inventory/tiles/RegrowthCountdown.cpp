@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "profile/CurrencyManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
@@ -19,7 +20,7 @@ bool IsFull(const CurrencyData& currency) {
     return inventory.GetCurrencyAmount(currency.ID) >= currency.RegenerationMax;
 }
 
-/// It is 0 or less when a unit is due, which the next reply of the server brings.
+/// It is 0 or less when a unit is due.
 int GetSecondsToNext(const CurrencyData& currency) {
     RegenerationTimers& timers = GRResourceData::Current().Timers;
     if (currency.ID == CurrencyIds::HealthPack) return timers.GetTimeToRefillHealthPack();
@@ -42,8 +43,13 @@ void RegrowthCountdown::Show(const CurrencyData* newCurrency) {
     Write();
 }
 
+// The game asks for a heart that is due wherever the player is, and for anything else while he sees the countdown.
 void RegrowthCountdown::OnFrame() {
-    if (currency && shownTime != QZUtils::EpochTime()) Write();
+    constexpr int secondsBetweenRequests = 10;
+    if (!currency || shownTime == QZUtils::EpochTime()) return;
+    Write();
+    const bool isDue = !IsFull(*currency) && GetSecondsToNext(*currency) < 0;
+    if (isDue && shownTime % secondsBetweenRequests == 0) CurrencyManager::RefreshAllCurrencyRegenerationTimer();
 }
 
 void RegrowthCountdown::Write() {

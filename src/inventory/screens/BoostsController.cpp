@@ -140,8 +140,7 @@ private:
         const WrestlerPtr wrestler = GetWrestler(openSlot);
         const std::string name = wrestler->Form->Name();
         if (index >= 0) return ShowHeader(boosts[index].IconName, name, boosts[index].BoostBenefit);
-        ShowHeader("", name, boosts.empty() ? "" : "!!BOOSTS_TAP");
-        ShowPortrait(ActiveBoostIcon, *wrestler);
+        ShowHeader(wrestler->PortraitTextureODL(), name, boosts.empty() ? "" : "!!BOOSTS_TAP");
     }
 
     void RefreshHeaderLink() {
@@ -151,7 +150,7 @@ private:
     }
 
     void ShowHeader(const std::string& picture, const std::string& name, const std::string& description) {
-        if (!picture.empty()) ShowPortrait(ActiveBoostIcon, picture);
+        ShowPortrait(ActiveBoostIcon, picture);
         ActiveBoostName->SetText(QelLocalization::Get(name));
         ActiveBoostDescription->SetText(QelLocalization::Get(description));
     }

@@ -6,5 +6,5 @@
 /// A tile that is not tappable neither shrinks nor rustles, and leaves the tap to whatever lies around it.
 inline void SetTappable(const Component& tile, bool tappable) {
     tile.GetComponent<Button>()->SetEnabled(tappable);
-    tile.GetComponent<UIButtonScale>()->SetEnabled(tappable);
+    tile.GetObject().GetOrAddComponent<UIButtonScale>()->SetEnabled(tappable);
 }

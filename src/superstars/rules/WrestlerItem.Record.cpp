@@ -105,7 +105,7 @@ void WrestlerItem::Deserialize(const JsonObject& record) {
               .HPUpdatedTime = QZUtils::LoadLong(record, "HPUpdatedTime"),
               .HPInjuredTime = QZUtils::LoadLong(record, "HPInjuredTime")};
     Xp = QZUtils::LoadInt(record, "Xp", 0);
-    StartedRarity = QZUtils::LoadInt(record, "StartedRarity", 1);
+    StartedRarity = std::max(QZUtils::LoadInt(record, "StartedRarity", 1), 1);
     GearLevel = std::max(QZUtils::LoadInt(record, "GearLevel", 1), 1);
     GearSlotState.reset();
     ReadGearSlots(record);

@@ -72,7 +72,7 @@ GRAnalyticsTransaction::GRAnalyticsTransaction(std::string type, std::string des
     ValidateTypeAndDescription(this->type, this->description);
 }
 
-GRAnalyticsTransaction GRAnalyticsTransaction::FromServer(const JsonObject& serverAnalytics) {
+GRAnalyticsTransaction GRAnalyticsTransaction::FromServer(const JsonObject& serverAnalytics) try {
     if (QZUtils::LoadBool(serverAnalytics, "ignore", false)) return IGNORE;
 
     GRAnalyticsTransaction transaction(QZUtils::LoadString(serverAnalytics, "type", "unknown"),
@@ -81,6 +81,10 @@ GRAnalyticsTransaction GRAnalyticsTransaction::FromServer(const JsonObject& serv
     if (std::string id = QZUtils::LoadString(serverAnalytics, "id", ""); !id.empty()) transaction.id = std::move(id);
     transaction.startTime = QZUtils::LoadLong(serverAnalytics, "time", transaction.startTime);
     return transaction;
+} catch (const std::exception& error) {
+    // Only the statistics read it, so it must not cost the gain with which it came.
+    Log::Warning("What a reply tells the statistics cannot be read: {}", error.what());
+    return {};
 }
 
 JsonObject GRAnalyticsTransaction::ToJson() const {

@@ -1,6 +1,7 @@
 #include "modes/pve/screens/map/MapPackage.h"
 
 #include "engine/templates/Fields.h"
+#include "engine/templates/Templates.h"
 #include "resources/bundles/ODBManager.h"
 
 COMPONENT(MapPackage);
@@ -20,7 +21,8 @@ Routine MapPackage::Load(std::string theme) {
 }
 
 Ref<MapPackage> MapPackage::Find(std::string_view theme) {
-    return ODBManager::FindTemplate<MapPackage>(GetPath(theme), GetPath(defaultTheme));
+    const Ref<MapPackage> found = ODBManager::FindTemplate<MapPackage>(GetPath(theme), GetPath(defaultTheme));
+    return found ? *found : Templates::Need<MapPackage>(nullptr, GetPath(theme));
 }
 
 void MapPackage::Describe(Fields& f) {

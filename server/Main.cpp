@@ -91,7 +91,12 @@ void Serve(const Options& options) {
     std::thread end;
     if (options.endsWithGames)
         end = std::thread(EndAfterLastGame, options.folder, std::move(serverLock), &http, copied.get_future());
-    if (options.actsByItself) http.CallEachSecond([&] { server.Tick(); });
+    if (options.actsByItself) {
+        // What has become due while the server was down comes before the first request. A feud that is over, for
+        // example, no longer locks the looks of its wrestlers.
+        server.Tick();
+        http.CallEachSecond([&] { server.Tick(); });
+    }
     http.Run([&](const IncomingRequest& request) { return server.Handle(request); }, GameServer::GetLargestBody);
     Guarded(nullptr, "Copying the state", [&] { state.Copy(server.db); });
     copied.set_value();

@@ -252,8 +252,6 @@ private:
         Throw("input has been locked for {} s", longestBlock);
     }
 
-    bool TapRetry() { return TapFirst({retryButton}); }
-
     bool TapFirst(std::initializer_list<const char*> buttons) {
         for (const char* button : buttons) {
             const std::optional<Vec2> point = FindReach(button).point;
@@ -270,7 +268,7 @@ private:
         for (int step = 0; step < mostTries; ++step) {
             if (SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene() || Holds("exists frontEnd_ageGate"))
                 return;
-            TapRetry();
+            TapFirst({retryButton, "text:Restart"});
             robot.RunSeconds(secondsForStep);
         }
         EndTour("the game does not start");

@@ -64,8 +64,8 @@ void LiveEventAdvertisementTileScript::ShowPictures() {
         ShowPicture(ElementAt(row.Logos, i), logos[i]);
     }
     for (size_t i = 0; i < textures.size(); ++i) ShowPicture(ElementAt(row.Textures, i), textures[i]);
-    for (size_t i = 0; i < extraImages.size(); ++i) {
-        const std::string& own = row.ExtraImages.at(i);
+    for (size_t i = 0; i < std::min(extraImages.size(), row.ExtraImages.size()); ++i) {
+        const std::string& own = row.ExtraImages[i];
         ShowPicture(own.empty() && i == 0 && row.Textures.empty() ? item.picture : own, extraImages[i]);
     }
     for (size_t i = 0; i < starbursts.size(); ++i) {

@@ -169,14 +169,20 @@ void StoreOfferTile::Populate() {
     std::vector<RewardEntry> items = order.GetGoods();
     if (items.size() == 1 && !items[0].ItemRewarded.Currency) items.clear();
     ShowOnParent(*tagline, items.empty() ? order.offer->StoreItemTagline : "");
-    const size_t hidden = items.size() - std::min(items.size(), goods.size());
+    // The last place stands for all goods that have none of their own.
+    const size_t shown = items.size() > goods.size() ? goods.size() - 1 : items.size();
     for (size_t i = 0; i < goods.size(); ++i) {
         goods[i]->GetObject().GetParent()->SetActive(i < items.size());
-        if (i >= items.size()) continue;
-        goods[i]->noRedirect = true;
-        goods[i]->Populate(items[i], ItemNumberOrientation::None);
-        const bool standsForMore = hidden > 0 && i + 1 == goods.size();
-        amounts[i]->SetText(WriteShortAmount(items[i]) + (standsForMore ? fmt::format(" +{}", hidden) : ""));
+        if (i < shown) {
+            goods[i]->noRedirect = true;
+            goods[i]->Populate(items[i], ItemNumberOrientation::None);
+            amounts[i]->SetText(WriteShortAmount(items[i]));
+        } else if (i < items.size()) {
+            const Callback<Ref<SceneObject>> listAll(this, [this](Ref<SceneObject>) { OnInfoButtonClick(); });
+            goods[i]->Populate(RewardEntry(), ItemNumberOrientation::None,
+                               {.spriteOverride = Sprite::Load("icons/loot"), .onClick = listAll});
+            amounts[i]->SetText(fmt::format("+{}", items.size() - shown));
+        }
     }
 }
 

@@ -36,6 +36,8 @@ protected:
     virtual void Populate() = 0;
     /// Says why the order cannot be bought, as a text key. It is empty if it can.
     virtual std::string FindObstacle() const { return {}; }
+    /// Opens the dialog.
+    void OnInfoButtonClick();
 
     StoreOrder order;
     int itemIndex = 0;
@@ -43,7 +45,6 @@ protected:
 
 private:
     void OnBuyButtonClicked();
-    void OnInfoButtonClick();
     void Sell(bool directBuy);
 
     StoreSeller seller;

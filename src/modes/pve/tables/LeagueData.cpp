@@ -34,9 +34,9 @@ LeagueSchedule ReadSchedule(const JsonObject& row) {
     for (int number = 1; row.contains(fmt::format("StartTime{}", number)); ++number) {
         const std::string start = LoadText(row, fmt::format("StartTime{}", number));
         if (start.empty()) continue;
-        const std::string end = LoadText(row, fmt::format("EndTime{}", number));
-        if (end.empty()) break;
-        schedule.AddWindow(start, end);
+        const std::string endColumn = fmt::format("EndTime{}", number);
+        if (!row.contains(endColumn)) break;
+        schedule.AddWindow(start, LoadText(row, endColumn));
     }
     return schedule;
 }

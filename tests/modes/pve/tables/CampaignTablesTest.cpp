@@ -130,6 +130,15 @@ TEST_F(CampaignTablesTest, AWinOpensWhatFollowsOnAnyMapThatItsLeagueMayDraw) {
     }
 }
 
+TEST_F(CampaignTablesTest, ALeagueWhoseTimeHasABlankEndIsLeftOutAndNotOpenForGood) {
+    const LogCapture log;
+    LeagueDataManager& leagues = LeagueDataManager::Instance();
+    leagues.LoadText(R"([{"ID": "Fair", "QuestLine": "Main", "StartTime1": 1, "EndTime1": 15},
+                         {"ID": "Bazaar", "QuestLine": "Main", "StartTime1": 1, "EndTime1": ""}])");
+    EXPECT_TRUE(leagues.GetData("Fair")->IsLimitedTime());
+    EXPECT_FALSE(leagues.ContainsKey("Bazaar"));
+}
+
 TEST_F(CampaignTablesTest, TheRoadGoesOnPastAQuestThatIsMissingOrInNoLeague) {
     const LogCapture log;
     quests.LoadText(R"([{"QuestID": "Q_Book_1_A_001", "a0": "League_Book_1_A"}, {"QuestID": "Q_Book_1_A_004"},

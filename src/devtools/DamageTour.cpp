@@ -277,7 +277,8 @@ private:
     void FindHome() {
         for (int step = 0; step < mostTries; ++step) {
             if (Holds("at-home") && Holds("answered")) return;
-            if (!TapFirst({retryButton, "battle_quit_popup/Quit", "general_settings_popup/quit", "Home"}))
+            if (!TapFirst({retryButton, "battle_quit_popup/Quit", "general_settings_popup/quit", "Home",
+                           "frontEnd_rbe_simple_event/Claim"}))
                 robot.Play("key Back");
             robot.RunSeconds(secondsForStep);
         }

@@ -17,13 +17,24 @@ constexpr std::array usualWidgets{"Button", "Plate", "Label", "CanvasGroup"};
 
 void Complete(const Fields& fields, void* owner, SceneObject& standIn);
 
-/// One component of each class serves all links, so links in a circle end.
+SceneObject& AddPart(std::string name, SceneObject& standIn) {
+    SceneObject& part = Lifecycle::CreateDormant(std::move(name), standIn);
+    part.GetRect();
+    return part;
+}
+
+/// One component of each class serves all links, so links in a circle end. Each has an object of its own, so that none
+/// moves itself when it moves what it leads to.
 void LeadTo(FieldPlace link, SceneObject& standIn) {
-    if (link.type->Link(link.address, standIn)) return;
-    const ComponentClass* componentClass = ComponentClass::Find(GetTypeName(link.type->target));
+    for (const auto& part : standIn.GetChildren()) {
+        if (link.type->Link(link.address, *part)) return;
+    }
+    const std::string name = GetTypeName(link.type->target);
+    const ComponentClass* componentClass = ComponentClass::Find(name);
     if (!componentClass) return;
-    const Ref<Component> added = standIn.AddComponent(*componentClass);
-    link.type->Link(link.address, standIn);
+    SceneObject& part = AddPart(name, standIn);
+    const Ref<Component> added = part.AddComponent(*componentClass);
+    link.type->Link(link.address, part);
     Complete(componentClass->GetFields(), added.Get(), standIn);
 }
 
@@ -50,6 +61,8 @@ void Complete(const Fields& fields, void* owner, SceneObject& standIn) {
 void StandIns::Complete(SceneObject& object) {
     SceneObject& standIn = Lifecycle::CreateDormant("StandIn", object);
     standIn.SetActive(false);
+    // Links to no more than an object or its place find this one first.
+    AddPart("Place", standIn);
     for (const auto& component : object.GetAllComponents())
         ::Complete(component->GetClass().GetFields(), component.get(), standIn);
 }

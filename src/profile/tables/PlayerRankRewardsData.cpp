@@ -19,7 +19,7 @@ PlayerRankRewardsDataManager::PlayerRankRewardsDataManager() : DataManager("db_P
 
 std::vector<RewardEntry> PlayerRankRewardsDataManager::SumRewards(int oldRank, int newRank) const {
     RewardCombine sum;
-    for (int rank = oldRank + 1; rank <= newRank; ++rank) {
+    for (int rank = oldRank + 1; rank <= std::min(newRank, GetDataCount()); ++rank) {
         if (const PlayerRankRewardsData* row = GetRewardData(rank)) sum.AddRewards(row->Rewards);
     }
     return sum.GetList();

@@ -116,6 +116,8 @@ bool GRGame::SetUpLevel() {
     inventory.UpdateLastCurrencies(false);
     wrestler = inventory.GetCurrentWrestler();
     try {
+        // What stands in for a board that is missing is never active.
+        if (!view->GetObject().IsActiveInHierarchy()) Throw("It has no board");
         if (PracticeBoard::IsChosen()) pending.SetCurrentLevelData(PracticeBoard::GetLevel().LevelIndex);
         levelData = pending.CurrentLevelData;
         if (!levelData) {

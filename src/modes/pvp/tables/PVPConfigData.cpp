@@ -1,6 +1,7 @@
 #include "modes/pvp/tables/PVPConfigData.h"
 
 #include "core/json/FindField.h"
+#include "engine/base/Guard.h"
 
 TABLE(PVPConfigDataManager);
 TABLE(PVPBotConfigDataManager);
@@ -11,7 +12,10 @@ void PVPConfigDataManager::ParseRows(const JsonArray& jsonRows) {
     ForEachRow(jsonRows, [&](const JsonObject& row) {
         tuning[QZUtils::LoadString(row, "Key")] = QZUtils::RequireField(row, "Value");
     });
-    const auto read = [&](std::string_view key, int fallback) { return QZUtils::LoadInt(tuning, key, fallback); };
+    const auto read = [&](std::string_view key, int fallback) {
+        Guarded(nullptr, "Reading db_PVPConfig.json", [&] { fallback = QZUtils::LoadInt(tuning, key, fallback); });
+        return fallback;
+    };
     values = {
         .maxWinStreak = read("max_win_streak", 5),
         .moveTrayPriorities = {read("MoveTrayPos1", 100), read("MoveTrayPos2", 200), read("MoveTrayPos3", 300)},

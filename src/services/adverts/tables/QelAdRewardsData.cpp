@@ -1,5 +1,8 @@
 #include "services/adverts/tables/QelAdRewardsData.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "core/json/EnumReaders.h"
 #include "core/json/TextValues.h"
 #include "core/params/MiscParams.h"
@@ -20,8 +23,9 @@ void QelAdRewardsData::Populate(const JsonObject& row) {
     limits = {.rateLimit = LoadInt(row, "AllowedViewsRate", 0),
               .lifetimeLimit = LoadInt(row, "AllowedViewsLifetime", 0),
               .rateTimeInHours = LoadInt(row, "AllowedViewsTimeFrameInHours", 24)};
-    cooldownMinutes =
-        row.contains("Cooldown") ? 60 * LoadInt(row, "Cooldown", 0) : MiscParams::AdvertVideoCooldownMinutes();
+    constexpr int mostHours = INT_MAX / 60;
+    cooldownMinutes = row.contains("Cooldown") ? 60 * std::clamp(LoadInt(row, "Cooldown", 0), 0, mostHours)
+                                               : MiscParams::AdvertVideoCooldownMinutes();
     MinLevelToView = LoadInt(row, "MinLevelToView", 0);
 }
 

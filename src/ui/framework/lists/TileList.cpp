@@ -45,7 +45,7 @@ void TileList::Clear() {
 void TileList::AddSection(const ComponentClass& tileClass, int count, FillAt fill, const ListSection& section) {
     hasChanged = true;
     if (count == 0) return;
-    if (!section.title.empty()) {
+    if (!section.title.empty() && divider.FindPrototype()) {
         const auto writeTitle = [title = section.title](SceneObject& tile, int) {
             tile.GetComponentInChildren<Label>()->SetTemplateText(title);
         };

@@ -101,7 +101,8 @@ Ref<UIScreen> UIManager::GetScreen(int index) const {
 }
 
 bool UIManager::IsOpen(std::string_view shortName) const {
-    const Ref<UIScreen> screen = FindCached(UITemplates::RequireTemplateComponent<UIScreen>(shortName).GetClass());
+    const Ref<UIScreen> prototype = UITemplates::GetTemplateComponent<UIScreen>(shortName);
+    const Ref<UIScreen> screen = prototype ? FindCached(prototype->GetClass()) : nullptr;
     return screen && IndexOf(screen) >= 0 && !screen->IsClosing();
 }
 

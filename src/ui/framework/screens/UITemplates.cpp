@@ -113,7 +113,7 @@ Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
     const auto prototype = QelResourceManager::LoadResource<Ref<SceneObject>>(path);
     const Registration* registration = FindRegistration(shortName);
     if (prototype || !registration) return prototype;
-    if (registration->isScreen) Throw("The screen {} has no file templates/{}.json", shortName, path);
+    if (registration->isScreen) return nullptr;
     return StandIns::GetPrototype(path, registration->componentClass->name);
 }
 

@@ -37,15 +37,15 @@ public:
     static const Registration* FindRegistration(std::string_view shortName);
     static const Registration* FindRegistration(const ComponentClass& componentClass);
 
-    /// Returns the prototype, or nothing for an unknown name. A screen without its file throws, while a tile costs only
-    /// itself: one that shows nothing stands in.
+    /// Returns the prototype, or nothing for an unknown name or a screen without its file. For a tile without its file,
+    /// one that shows nothing stands in.
     static Ref<SceneObject> GetTemplate(std::string_view shortName);
     template <class T>
     static Ref<T> GetTemplateComponent(std::string_view shortName) {
         const Ref<SceneObject> prototype = GetTemplate(shortName);
         return prototype ? prototype->GetComponent<T>() : nullptr;
     }
-    /// Both throw for an unknown name.
+    /// Both throw where `GetTemplate` returns nothing.
     static SceneObject& RequireTemplate(std::string_view shortName);
     template <class T>
     static T& RequireTemplateComponent(std::string_view shortName) {

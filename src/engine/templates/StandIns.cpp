@@ -12,14 +12,21 @@ using PrototypesByName = std::map<std::string, Ref<SceneObject>>;
 
 /// Code may ask for a place of a list that the template was to fill, so an empty one gets as many as any has.
 constexpr size_t placesInList = 12;
-/// Code asks a clone for these without a link.
-constexpr std::array usualWidgets{"Button", "Plate", "Label", "CanvasGroup"};
+/// Code asks objects for these without a link.
+constexpr std::array usualWidgets{"Button", "Label", "CanvasGroup"};
 
 void Complete(const Fields& fields, void* owner, SceneObject& standIn);
+
+void Add(std::string_view className, SceneObject& object) {
+    const ComponentClass* known = ComponentClass::Find(className);
+    const auto isKnown = [known](const auto& component) { return &component->GetClass() == known; };
+    if (known && std::ranges::none_of(object.GetAllComponents(), isKnown)) object.AddComponent(*known);
+}
 
 SceneObject& AddPart(std::string name, SceneObject& standIn) {
     SceneObject& part = Lifecycle::CreateDormant(std::move(name), standIn);
     part.GetRect();
+    for (const char* widget : usualWidgets) Add(widget, part);
     return part;
 }
 
@@ -73,11 +80,9 @@ SceneObject& StandIns::GetPrototype(std::string_view path, const std::string& cl
     if (prototype) return *prototype;
     prototype = Lifecycle::CreateDormant(className, Lifecycle::Get().GetPrototypeRoot());
     prototype->GetRect();
-    if (const ComponentClass* known = ComponentClass::Find(className)) prototype->AddComponent(*known);
-    for (const char* widget : usualWidgets) {
-        const ComponentClass* known = widget == className ? nullptr : ComponentClass::Find(widget);
-        if (known) prototype->AddComponent(*known);
-    }
+    Add(className, *prototype);
+    Add("Plate", *prototype);
+    for (const char* widget : usualWidgets) Add(widget, *prototype);
     Complete(*prototype);
     return *prototype;
 }

@@ -2,6 +2,7 @@
 
 #include "core/text/QelLocalization.h"
 #include "core/util/QelRandom.h"
+#include "engine/base/Guard.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
@@ -34,8 +35,11 @@ void SlideShowController::OnCreate() {
 }
 
 void SlideShowController::Start(TipsType type) {
-    if (!Instance()) Instantiate("frontend/slide-show");
-    Instance()->TriggerSlideShow(type);
+    // Whatever goes on behind the tips can do without them.
+    Guarded(nullptr, "Showing tips", [type] {
+        if (!Instance()) Instantiate("frontend/slide-show");
+        Instance()->TriggerSlideShow(type);
+    });
 }
 
 void SlideShowController::Stop(Completion done) {

@@ -101,8 +101,8 @@ Routine FightController::Lead() {
 
 bool FightController::SetUp() {
     try {
-        // What stands in for a stage that is missing is never active.
-        if (!show->GetObject().IsActiveInHierarchy()) Throw("It has no stage");
+        // What stands in for a stage or board that is missing is never active.
+        if (!show->GetObject().IsActiveInHierarchy() || !show->HasBoard()) Throw("It has no stage");
         director = std::make_shared<FightDirector>(PendingFight::MakeSetup());
     } catch (const std::exception& error) {
         Log::Error("The fight cannot be staged: {}", error.what());

@@ -52,6 +52,10 @@ void FightShow::OnRemove() {
     Destroy(turnMark);
 }
 
+bool FightShow::HasBoard() const {
+    return view->GetObject().IsActiveInHierarchy();
+}
+
 void FightShow::Begin(std::shared_ptr<FightDirector> director, Options newOptions) {
     fight = std::move(director);
     options = std::move(newOptions);

@@ -65,6 +65,8 @@ public:
     const std::shared_ptr<FightDirector>& GetFight() const { return fight; }
     /// The move that is being shown; null at any other time.
     const MoveRecord* GetShownMove() const { return shownMove; }
+    /// False if a damaged template has cost the fight its board.
+    bool HasBoard() const;
     /// False while something is shown, and for a moment after a tap has skipped it.
     bool AcceptsTaps() const;
     /// Takes the running sequence to its end.

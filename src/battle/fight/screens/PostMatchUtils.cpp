@@ -3,7 +3,6 @@
 #include "app/scenes/GotoFrontEnd.h"
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
-#include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -20,6 +19,7 @@
 #include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/PushOrElse.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(PostMatchUIScreen);
@@ -90,12 +90,7 @@ void PostMatchUtils::ResetEndMatchResult() {
 
 void PostMatchUtils::StartPostMatch(bool win) {
     Result().resultWin = win;
-    try {
-        UIManager::Instance()->QueuePush(win ? victoryScreen : defeatScreen);
-    } catch (const std::exception& error) {
-        Log::Error("The fight ends without its results: {}", error.what());
-        LoadFrontEndSceneAfterFade();
-    }
+    PushOrElse(win ? victoryScreen : defeatScreen, {}, LoadFrontEndSceneAfterFade);
 }
 
 Ref<UIScreen> PostMatchUtils::GetScreen() {

@@ -119,6 +119,8 @@ Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
 
 SceneObject& UITemplates::RequireTemplate(std::string_view shortName) {
     const Ref<SceneObject> prototype = GetTemplate(shortName);
+    if (!prototype && FindRegistration(shortName))
+        Throw("The screen {} has no file templates/{}.json", shortName, GetPath(shortName));
     if (!prototype) Throw("Can't find prefab {}, check the prefabs json file.", shortName);
     return *prototype;
 }

@@ -3,6 +3,7 @@
 #include "app/scenes/GotoFrontEnd.h"
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
+#include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -19,7 +20,6 @@
 #include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/PushOrElse.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(PostMatchUIScreen);
@@ -90,7 +90,12 @@ void PostMatchUtils::ResetEndMatchResult() {
 
 void PostMatchUtils::StartPostMatch(bool win) {
     Result().resultWin = win;
-    PushOrElse(win ? victoryScreen : defeatScreen, {}, LoadFrontEndSceneAfterFade);
+    try {
+        UIManager::Instance()->QueuePush(win ? victoryScreen : defeatScreen);
+    } catch (const std::exception& error) {
+        Log::Error("The fight ends without its results: {}", error.what());
+        LoadFrontEndSceneAfterFade();
+    }
 }
 
 Ref<UIScreen> PostMatchUtils::GetScreen() {

@@ -15,6 +15,7 @@
 #include "battle/level/screens/ShardCapture.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
@@ -27,7 +28,6 @@
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
-#include "ui/framework/screens/PushOrElse.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -41,7 +41,12 @@ bool IsToC() {
 
 /// The way on leads through this screen, so without it the player goes home.
 void OpenOrGoHome(std::string_view screen, const ScreenInfo& info = {}) {
-    PushOrElse(screen, info, GRGame::LoadFrontEndScene);
+    try {
+        UIManager::Instance()->QueuePush(screen, info);
+    } catch (const std::exception& error) {
+        Log::Error("The level ends without {}: {}", screen, error.what());
+        GRGame::LoadFrontEndScene();
+    }
 }
 
 /// Whether the level editor was trying the board out. It then says how the level ended.

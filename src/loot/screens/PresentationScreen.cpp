@@ -1,6 +1,7 @@
 #include "loot/screens/PresentationScreen.h"
 
 #include "core/text/QelLocalization.h"
+#include "engine/base/Guard.h"
 #include "engine/effects/Effect.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
@@ -38,7 +39,11 @@ void PresentationScreen::PostPush() {
 
 Routine PresentationScreen::Run() {
     co_await Until([this] { return stage->IsModelLoadingDone(); });
-    co_await Perform();
+    try {
+        co_await Perform();
+    } catch (...) {
+        LogFailure(this, "The show");
+    }
     End();
 }
 
@@ -67,7 +72,11 @@ void PresentationScreen::Leave() {
 }
 
 Routine PresentationScreen::FinishAndClose() {
-    co_await Finish();
+    try {
+        co_await Finish();
+    } catch (...) {
+        LogFailure(this, "The end of the show");
+    }
     CloseScreen();
 }
 

@@ -52,6 +52,7 @@ void MoveTray::Begin(std::shared_ptr<FightDirector> director) {
 // What the fight tells.
 
 void MoveTray::ShowWave() {
+    if (!fight) return;  // The template is damaged, and this one only stands in.
     ReadMeters();
     for (const PlayerType side : {PlayerType::User, PlayerType::Opponent}) {
         inRing[IndexOf(side)] = fight->GetActive(side).allPlayersIndex;
@@ -68,6 +69,7 @@ void MoveTray::ShowTurn(const TurnRecord& turn) {
 }
 
 void MoveTray::ShowPrompt(FightPrompt newPrompt) {
+    if (!fight) return;
     HideComputerPicks();
     prompt = newPrompt;
     gemInfo->SetAllowed(prompt != FightPrompt::Selection);

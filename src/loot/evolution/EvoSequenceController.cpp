@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 #include "core/json/FieldReaders.h"
 #include "core/util/Strings.h"
 #include "engine/scene/World.h"
@@ -22,9 +24,10 @@ constexpr std::string_view activatesKey = "qel_new_activates";
 /// It holds a JSON object of records by group id.
 constexpr std::string_view promotesKey = "qel_new_promotes";
 
-/// The records from before the promotions that have been presented, until the details tab has shown them too.
+/// The promotions that have been presented since the game began. Their records stay stored until the details tab has
+/// shown them too.
 struct PresentedPromotions {
-    JsonObject records;
+    std::set<std::string> groupIds;
 };
 
 void Store(std::string_view key, std::string_view text) {
@@ -44,16 +47,6 @@ void WriteActivates(const std::vector<std::string>& groupIds) {
 JsonObject ReadPromotes() {
     const std::optional<JsonValue> json = ParseJson(Preferences::GetString(OfPlayer(promotesKey)));
     return json && json->is_object() ? json->as_object() : JsonObject();
-}
-
-/// Returns the record that was removed, or null.
-JsonValue TakePromote(const std::string& groupId) {
-    JsonObject promotes = ReadPromotes();
-    if (!promotes.contains(groupId)) return {};
-    JsonValue record = promotes[groupId];
-    promotes.stable_erase(groupId);
-    Store(promotesKey, WriteJson(promotes));
-    return record;
 }
 
 void OnWrestlerPromoted(const WrestlerPromotedMessage& message) {
@@ -87,22 +80,25 @@ void EvoSequenceController::QueuePromotePresentation(const WrestlerItem& previou
     JsonObject promotes = ReadPromotes();
     promotes[previous.Form->SSGroupID] = previous.SaveToDict();
     Store(promotesKey, WriteJson(promotes));
+    WorldService<PresentedPromotions>().groupIds.erase(previous.Form->SSGroupID);
 }
 
 void EvoSequenceController::RemovePromote(const std::string& groupId) {
-    TakePromote(groupId);
-    WorldService<PresentedPromotions>().records.erase(groupId);
+    JsonObject promotes = ReadPromotes();
+    if (!promotes.contains(groupId)) return;
+    promotes.stable_erase(groupId);
+    Store(promotesKey, WriteJson(promotes));
 }
 
 EvoSequenceMode EvoSequenceController::ShouldShowPresentation(const std::string& groupId) {
     if (std::ranges::count(ReadActivates(), groupId) > 0) return EvoSequenceMode::Activate;
-    return ReadPromotes().contains(groupId) ? EvoSequenceMode::Promote : EvoSequenceMode::None;
+    const bool isPresented = WorldService<PresentedPromotions>().groupIds.contains(groupId);
+    return !isPresented && ReadPromotes().contains(groupId) ? EvoSequenceMode::Promote : EvoSequenceMode::None;
 }
 
 WrestlerPtr EvoSequenceController::TryGetPrevWrestler(const std::string& groupId) {
-    JsonObject records = ReadPromotes();
-    if (!records.contains(groupId)) records = WorldService<PresentedPromotions>().records;
-    const JsonObject* record = records[groupId].if_object();
+    const JsonObject records = ReadPromotes();
+    const JsonObject* record = QZUtils::TryLoadDict(records, groupId);
     // The device may have kept a record through a change of the tables.
     if (!record || !WrestlerDataManager::Instance().GetData(QZUtils::LoadString(*record, "ID", ""), AllowNull))
         return nullptr;
@@ -113,7 +109,7 @@ void EvoSequenceController::StartEvoEnhanceSequence(WrestlerPtr wrestler, EvoSeq
     if (!wrestler) wrestler = GRResourceData::Current().GetCurrentWrestler();
     const std::string& groupId = wrestler->Form->SSGroupID;
     if (mode == EvoSequenceMode::Activate) RemoveActivate(groupId);
-    if (mode == EvoSequenceMode::Promote) WorldService<PresentedPromotions>().records[groupId] = TakePromote(groupId);
+    if (mode == EvoSequenceMode::Promote) WorldService<PresentedPromotions>().groupIds.insert(groupId);
 
     ScreenInfo info;
     info.Add("wrestler", wrestler).Add("mode", mode).Add("callback", std::move(closed));

@@ -28,7 +28,7 @@ void GachaShardDisplay::Describe(Fields& f) {
 
 void GachaShardDisplay::Show(const GachaRevealItem& item) {
     const WrestlerData& form = *item.currentWrestlerData;
-    ShowPortrait(portrait, form.SSGroup->PortraitTexture);
+    ShowPortrait(portrait, form.SSGroup->PortraitTextureBig);
     wrestlerName->SetText(form.Name());
     SetRarityStars(*stars, item.numStars);
     if (form.ShardType) ShowPortrait(shardSlot, form.ShardType->IconTexture);

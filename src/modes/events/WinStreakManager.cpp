@@ -88,7 +88,7 @@ void WinStreakManager::MarkLossAsShown() {
 // A new event introduces itself, and a tier may be worth a word. Whoever goes from level to level reaches several
 // before he is home.
 bool WinStreakManager::ShouldShowPopup(const WinStreakEventsData& current, int bestShownWins) const {
-    if (bestShownWins < 0) return WinStreakParams::ShowAutoPopUpOnEnterEvent();
+    if (bestShownWins < 0 && WinStreakParams::ShowAutoPopUpOnEnterEvent()) return true;
     for (int level = current.GetStreakLevel(bestShownWins) + 1; level <= current.GetStreakLevel(totalWins); ++level) {
         const WinStreakLevelsData* tier = current.GetTier(level);
         if (tier && tier->AutoPopUpOnMainMenu) return true;

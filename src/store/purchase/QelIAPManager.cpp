@@ -113,6 +113,6 @@ Routine QelIAPManager::VerifyAndAwardPurchase(PurchaseResult* result, bool isCur
     result->type = ReadAnswer(result->failReason);
     result->paymentAnalytics = QZUtils::LoadInt(op->reply.result, "server_metrics", 0) < 1;
     result->isFreshAward = awardId->has_value();
-    purchase.m_AnalyticsId = awardId->value_or(purchase.m_AnalyticsId);
+    if (!awardId->value_or("").empty()) purchase.m_AnalyticsId = **awardId;
     if (result->type == Succeeded || result->type == InvalidReceipt) PendingPurchases::Remove(purchase);
 }

@@ -241,8 +241,8 @@ bool IsRecruitPresentationEnd(const TutorialArguments& arguments) {
     return !IsRecruitPresentationStart(arguments);
 }
 
-bool PresentationNotWaitingForAdvance(const TutorialArguments&) {
-    return FindThings("frontEnd_evoSequence/continuePrompt").empty();
+bool PresentationNotWaitingForAdvance(const TutorialArguments& arguments) {
+    return !IsRecruitPresentationStart(arguments);
 }
 
 bool IsBlockIncomplete(const TutorialArguments& arguments) {

@@ -40,7 +40,7 @@ void GachaBonusItems::Populate(const GachaEventData& event, const GachaDetailInf
     GetObject().SetActive(!tiles.empty());
     if (tiles.empty()) return;
     conditionText->SetTemplateText(event.BonusDescription);
-    progress->SetText(FillText("{0} / {1}", {info.claimed, info.requiredSpins}));
+    progress->SetText(info.requiredSpins > 0 ? FillText("{0} / {1}", {info.claimed, info.requiredSpins}) : "");
     SpreadTiles(0);
     StartBonusCycle();
 }

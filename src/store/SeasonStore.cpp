@@ -24,11 +24,12 @@ constexpr float secondsBeforeRefresh = 3;
 constexpr float secondsBetweenRetries = 30;
 
 std::vector<OfferPtr> ListOffers() {
-    std::vector<OfferPtr> offers = FeatureSwitches::SeasonStoreV2() ? OffersManager::Instance()->seasonOffers
-                                                                    : OffersDataManager::Instance()->GetActiveOffers();
-    std::erase_if(offers, [](const OfferPtr& offer) {
-        return offer->OfferType != OfferTypeEnum::SeasonStore || !offer->ShowInStore || !offer->GetPackage() ||
-               offer->GetGoods().empty();
+    const bool hasOwnList = FeatureSwitches::SeasonStoreV2();
+    std::vector<OfferPtr> offers =
+        hasOwnList ? OffersManager::Instance()->seasonOffers : OffersDataManager::Instance()->GetActiveOffers();
+    std::erase_if(offers, [hasOwnList](const OfferPtr& offer) {
+        const bool isShown = offer->OfferType == OfferTypeEnum::SeasonStore && (hasOwnList || offer->ShowInStore);
+        return !isShown || !offer->GetPackage() || offer->GetGoods().empty();
     });
     return offers;
 }

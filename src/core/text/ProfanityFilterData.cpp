@@ -18,18 +18,17 @@ bool IsAccent(char16_t character) {
     return character >= u'\u0300' && character <= u'\u036F';
 }
 
-/// Makes one letter of its small, large, wide and accented forms, and nothing of an invisible character.
+/// Makes one letter of its small, large and wide forms, sets its accents behind it, and makes nothing of an invisible
+/// character.
 icu::UnicodeString FoldCharacter(UChar32 character) {
     UErrorCode status = U_ZERO_ERROR;
     const icu::UnicodeString plain =
         icu::Normalizer2::getNFKCCasefoldInstance(status)->normalize(icu::UnicodeString(character), status);
     const icu::UnicodeString parts = icu::Normalizer2::getNFDInstance(status)->normalize(plain, status);
     CheckStatus(status);
-    icu::UnicodeString folded;
-    for (int32_t i = 0; i < parts.length(); ++i) {
-        if (!IsAccent(parts[i])) folded += parts[i];
-    }
-    return folded;
+    // Whatever else a character can be taken apart into, such as a Korean syllable, is not spelt otherwise.
+    const std::u16string_view units(parts.getBuffer(), parts.length());
+    return std::ranges::any_of(units, IsAccent) ? parts : plain;
 }
 
 }  // namespace
@@ -77,7 +76,8 @@ icu::UnicodeString BuildPattern(const icu::UnicodeString& word) {
     for (int32_t at = 0; at < word.length(); at = word.moveIndex32(at, 1)) {
         const UChar32 character = word.char32At(at);
         hasWordCharacter |= u_isalnum(character) || character == '_';
-        pattern += character == ' ' ? "\\s*" : fmt::format("\\x{{{:x}}}", character).c_str();
+        // A letter is also found with accents that the word does not have, but not without those that it has.
+        pattern += character == ' ' ? "\\s*" : fmt::format("\\x{{{:x}}}[\\u0300-\\u036F]*", character).c_str();
     }
     // The letters before it are tried from a word's start only; from every letter, a long word would take seconds.
     return hasWordCharacter ? "(?:(?<!\\w)\\w+)?" + pattern + "\\w*" : pattern;

@@ -255,7 +255,8 @@ std::vector<IFightCards::Prize> FightCardManager::FindPrizes(
         const std::span<const RewardEntry> items = card.data.GetPrizes(tier);
         const auto prize = std::ranges::find_if(items, isWanted);
         if (prize == items.end()) return false;
-        prizes.push_back({card.data.League->ID, tier.Tier - 1, static_cast<int>(prize - items.begin())});
+        prizes.push_back({card.data.League->ID, tier.Tier - 1, static_cast<int>(prize - items.begin()),
+                          static_cast<int>(card.GetTimeRemaining())});
         return true;
     };
     for (const FightCardPtr& card : cards) {

@@ -89,6 +89,7 @@ public:
         /// Both count from 0.
         int tier = 0;
         int questIndex = 0;
+        int secondsLeft = 0;
     };
     /// The first wanted prize of each current card. A card that the player has joined is searched in its present tier.
     virtual std::vector<Prize> FindPrizes(const std::function<bool(const RewardEntry&)>& /*isWanted*/) const {

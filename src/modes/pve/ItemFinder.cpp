@@ -133,7 +133,7 @@ void AddFightCards(const std::string& itemId, Links& links) {
                                           {{"fc_name", QelLocalization::Get(league.Name)},
                                            {"tier", prize.tier + 1},
                                            {"levelNumber", league.GetQuests(0).at(prize.questIndex)->LevelNo},
-                                           {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
+                                           {"timer", CountdownTexts::BuildSeasonDaysString(prize.secondsLeft)}});
         const auto go = [&league, prize] {
             DeepLinkManager::JumpToFightCardReward(league, prize.tier, prize.questIndex);
             DeepLinkManager::StartDeepLinkJump(true);

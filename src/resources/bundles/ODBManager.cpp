@@ -57,7 +57,8 @@ Routine ODBManager::AwaitBriefly(std::vector<RoutineHandle> loads) {
     });
 }
 
-Routine ODBManager::LoadBundle(std::string name) {
+Routine ODBManager::LoadBundle(std::string name, Outcome* outcome) {
     const BundleRequest bundle{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
-    co_await Answer([&bundle](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(bundle, loaded); });
+    co_await Answer([&bundle](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(bundle, loaded); },
+                    outcome);
 }

@@ -2,8 +2,8 @@
 
 #include "core/Singleton.h"
 #include "engine/files/Assets.h"
-#include "engine/templates/Templates.h"
 #include "resources/bundles/ODBPackageInfo.h"
+#include "resources/loading/QelResourceManager.h"
 
 class Animator;
 
@@ -15,7 +15,7 @@ public:
     /// Waits for the package's bundle first.
     Routine LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info);
     /// Waits until the package's bundle is loaded, or cannot be had.
-    static Routine LoadBundle(std::string name);
+    static Routine LoadBundle(std::string name, Outcome* outcome = nullptr);
     /// Loads the package of a template's name, unless the template is there. It may still be missing afterwards: a slow
     /// download goes on by itself.
     static Routine LoadTemplate(std::string path, ODBPackageType type);
@@ -23,7 +23,7 @@ public:
     template <class T>
     static Ref<T> FindTemplate(const std::string& path, const std::string& defaultPath) {
         for (const std::string& each : {path, defaultPath}) {
-            const Ref<SceneObject> prototype = Templates::Find(each);
+            const auto prototype = QelResourceManager::LoadResource<Ref<SceneObject>>(each);
             const Ref<T> found = prototype ? Ref<T>(prototype->GetComponent<T>()) : nullptr;
             if (found) return found;
             if (prototype) Assets::Report("The template {} has no {}", each, GetTypeName(typeid(T)));

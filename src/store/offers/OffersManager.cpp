@@ -27,13 +27,17 @@ void OnOffers(const OffersMessage& message) {
 MESSAGE_HANDLER(OnOffers);
 
 void SetSeasonOffers(const JsonArray& records) {
-    OffersManager::Instance()->seasonOffers = ReadOffers(records);
+    std::vector<OfferPtr>& offers = OffersManager::Instance()->seasonOffers;
+    offers = ReadOffers(records);
+    // They were asked for by their type, which a server need not repeat.
+    for (const OfferPtr& offer : offers) offer->OfferType = OfferTypeEnum::SeasonStore;
     OffersManager::Instance()->seasonOffersChanged.Raise();
 }
 
 void OnLimitedOffers(const LimitedOffersMessage& message) {
-    // Some servers go on counting from the first period.
-    const int start = message.refreshTime > 0 ? static_cast<int>(SeasonClock::GetLatestChange(message.refreshTime)) : 0;
+    // Some servers go on counting from the first period, or send its start only once.
+    const int known = message.refreshTime > 0 ? message.refreshTime : GRPlayerData::Current().seasonStoreRefreshTime;
+    const int start = known > 0 ? static_cast<int>(SeasonClock::GetLatestChange(known)) : 0;
     if (start > 0 && std::exchange(GRPlayerData::Current().seasonStoreRefreshTime, start) != start) {
         Saved<RotatingStoreSaveData>().UpdateSavedData(start);
         PlayerInfoScript::SaveGR();

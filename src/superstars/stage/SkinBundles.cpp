@@ -1,8 +1,8 @@
 #include "superstars/stage/SkinBundles.h"
 
 #include "downloads/QelAssetBundleManager.h"
-#include "engine/routines/Waits.h"
 #include "resources/bundles/BundleNames.h"
+#include "resources/bundles/ODBManager.h"
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
@@ -17,16 +17,6 @@ bool HasTextureBundle(ODBPackageType type) {
 
 std::string GetPackageName(ODBPackageType type, std::string_view assetName) {
     return assetName.empty() ? std::string() : BundleNames::GetBundleNameByPackageType(type, assetName);
-}
-
-Routine LoadBundle(std::string name, Completion::Listener listener) {
-    const BundleRequest request{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
-    co_await Answer([&](Completion loaded) {
-        QelResourceManager::Instance()->LoadAssetBundle(request, Completion([listener, loaded](Outcome outcome) {
-                                                            if (listener) listener(outcome);
-                                                            loaded.Finish(outcome);
-                                                        }));
-    });
 }
 
 }  // namespace
@@ -56,17 +46,15 @@ bool SkinBundles::IsLoaded(const SkinVisualData& look, ODBPackageType type) {
 
 Routine SkinBundles::Load(const SkinVisualData* look, ODBPackageType type) {
     const bool usesPackages = HasNeighbour<IBundleSource>() && QelResourceManager::Instance()->LoadSSFromODB();
-    if (!usesPackages || IsLoaded(*look, type)) co_return;
     const std::string name = GetBundleName(*look, type);
-    if (HasTextureBundle(type)) {
-        const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(name);
-        co_await LoadBundle(textures, nullptr);
-    }
-    const Completion::Listener report = [type, look, name](Outcome outcome) {
-        if (outcome == Outcome::Failed && HasTextureBundle(type))
-            QelAssetBundleManager::ODBLoadFailedCallback(type, *look, name);
-    };
-    co_await LoadBundle(name, report);
+    if (!usesPackages || name.empty()) co_return;
+    if (HasTextureBundle(type)) co_await ODBManager::LoadBundle(BundleNames::GetHiLoVariantAssetBundleName(name));
+    Outcome outcome = Outcome::Failed;
+    co_await ODBManager::LoadBundle(name, &outcome);
+    // A model may come with the program and have no bundle, a package of animations always has one.
+    const bool isModel = type == ODBPackageType::CHARACTER;
+    const bool isMissing = isModel ? outcome == Outcome::Failed : HasTextureBundle(type) && !IsLoaded(*look, type);
+    if (isMissing) QelAssetBundleManager::ODBLoadFailedCallback(type, *look, name);
 }
 
 Routine SkinBundles::LoadCharacter(const SkinVisualData* look) {

@@ -258,12 +258,6 @@ bool CancelNotificationTutorial(const TutorialArguments&) {
     return GRPlayerData::Current().Settings.LocalNotificationsEnabled;
 }
 
-bool IsStillSSInjured(const TutorialArguments&) {
-    const auto isInjured = [](const WrestlerPtr& wrestler) { return wrestler->IsInjured(); };
-    return !UIManager::Instance()->IsOpen("frontEnd_faction_ss_heal_request") ||
-           std::ranges::none_of(GRResourceData::Current().GetWrestlers(), isInjured);
-}
-
 /// Lessons may name these conditions and triggers, but none of them holds a lesson back.
 bool Always(const TutorialArguments&) {
     return true;
@@ -278,7 +272,6 @@ const TutorialConditions flowConditions{
     {"IsFinisherSelected", Always},
     {"IsNonFinisherAbilityReady", Always},
     {"IsPlayerTeamSet", Always},
-    {"IsStillSSInjured", IsStillSSInjured},
     {"IsFrontEndMenuActive", IsFrontEndMenuActive},
     {"IsFrontEndMenuNotActive", IsFrontEndMenuNotActive},
     {"IsMenuReady", IsMenuReady},

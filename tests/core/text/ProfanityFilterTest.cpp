@@ -8,7 +8,8 @@ namespace {
 TEST(ProfanityFilter, FindsAndMasksWholeWords) {
     ProfanityFilterDataManager filter;
     filter.LoadText(R"([{"Index": "1", "BadWord": "darn"}, {"Index": "2", "BadWord": "bad word"},
-                        {"Index": "3", "BadWord": "a$$"}, {"Index": "4", "BadWord": "блин"}, {"BadWord": ":("}])");
+                        {"Index": "3", "BadWord": "a$$"}, {"Index": "4", "BadWord": "блин"}, {"BadWord": ":("},
+                        {"BadWord": "cañas"}, {"BadWord": "바보"}])");
     const struct {
         const char* text;
         const char* word;
@@ -22,7 +23,9 @@ TEST(ProfanityFilter, FindsAndMasksWholeWords) {
                  {"БЛИНЫ да", "блин", "***** да"},
                  {"sad:(day", ":(", "sad**day"},
                  {"ｄａｒｎ it, Därñ", "darn", "**** it, ****"},
-                 {"d\u200Barn da\u0301rn!", "darn", "***** *****!"}};
+                 {"d\u200Barn da\u0301rn!", "darn", "***** *****!"},
+                 {"canas, CAN\u0303AS", "cañas", "canas, ******"},
+                 {"바본 바보야", "바보", "바본 ***"}};
     for (const auto& [text, word, masked] : cases) {
         EXPECT_EQ(filter.GetProfanityWord(text), word) << text;
         EXPECT_EQ(filter.ReplaceProfanity(text), masked);

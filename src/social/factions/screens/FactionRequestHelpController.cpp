@@ -102,7 +102,7 @@ bool IsHelpAskedFor(const TutorialArguments&) {
     const auto screen = FindOpenScreen();
     return !screen || !screen->IsTUT_SS_StillInjured();
 }
-const TutorialConditions patientConditions{{"IsHelpAskedFor", IsHelpAskedFor}};
+const TutorialConditions patientConditions{{"IsHelpAskedFor", IsHelpAskedFor}, {"IsStillSSInjured", IsHelpAskedFor}};
 
 ScreenInfo MakePatientsSample() {
     MakeSampleFaction();

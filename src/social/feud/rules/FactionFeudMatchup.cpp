@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/DictionaryOrder.h"
 #include "engine/base/Tolerating.h"
 #include "social/feud/tables/FactionFeudData.h"
 
@@ -62,7 +63,7 @@ std::vector<const FactionFeudMember*> FactionFeudMatchup::GetMembersByTalent() c
     std::vector<const FactionFeudMember*> sorted;
     for (const FactionFeudMember& member : members) sorted.push_back(&member);
     const auto getRank = [](const FactionFeudMember* member) {
-        return std::pair(-member->GetTotalTalent(), std::string_view(member->name));
+        return std::pair(-member->GetTotalTalent(), GetDictionaryKey(member->name));
     };
     std::ranges::sort(sorted, {}, getRank);
     return sorted;

@@ -68,7 +68,8 @@ void ModalPopupView::Populate(const PopupData& popup) {
     PopulateField(*secondaryInputField, popup.type == PopupType::Input && popup.secondaryInputConfig,
                   popup.secondaryInputConfig.value_or(InputFieldConfig()));
     toggleButton->GetObject().SetActive(popup.type == PopupType::Warning);
-    toggleButton->SetOnWithoutNotify(false);
+    // A warning that comes back hears that it is no longer ticked.
+    if (popup.type == PopupType::Warning) toggleButton->SetOn(false);
     PopulateButtons(popup);
 }
 

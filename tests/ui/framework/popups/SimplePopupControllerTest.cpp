@@ -154,7 +154,7 @@ TEST_F(SimplePopupControllerTest, AWarningReportsItsToggleAndALockedButtonSaysWh
     Play("tap buttonYes \n wait 0.3");
     popups->ShowWarning({});
     Play("expect value toggleButton isOn false");
-    EXPECT_EQ(heard, "1error;yes;");
+    EXPECT_EQ(heard, "10error;yes;");
 }
 
 TEST_F(SimplePopupControllerTest, ItEndsAHoldThatRepeatsBelowIt) {

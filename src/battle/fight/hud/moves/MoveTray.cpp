@@ -13,6 +13,8 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "inventory/tables/ConsumableData.h"
+#include "profile/tables/CurrencyData.h"
 #include "resources/audio/SoundEffect.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
@@ -108,7 +110,10 @@ void MoveTray::ShowMove(const MoveRecord& record, Completion done) {
     SelectSlot(-1);
     gemInfo->Hide();
     if (record.kind == MoveKind::Consumable) {
-        playing = StartRoutine(PlayConsumable(Sprite::Load(record.move->Item.Form->MoveCardIconTexture), done));
+        const TeamInfo& team = fight->GetState().teams.Get(record.owner->Type);
+        const std::string& id = team.Consumables.at(record.consumableSlot).consumableId;
+        const CurrencyData& item = *ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency;
+        playing = StartRoutine(PlayConsumable(Sprite::Load(item.IconTexture), done));
         return;
     }
     if (!record.isByComputer) Analytics::AddBattlePlayerMovesUsed();

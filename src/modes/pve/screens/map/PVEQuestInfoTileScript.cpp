@@ -96,7 +96,6 @@ void PVEQuestInfoTileScript::ShowStars() {
     const GRPVEProgressionData& progress = Campaign::Progress();
     const int stars = std::max(progress.GetQuestStarCount(Quest->Difficulty, Quest),
                                progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
-    nodeStars->GetObject().SetActive(!Quest->League->IsFightCard);
     nodeStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
     SimAvailable = Campaign::CanSkip(*Quest);
     lootButton->GetComponentInChildren<Plate>()->SetCaption(SimAvailable ? "!!SIM_LOOT_AND_SIM" : "!!MAP_LOOT");

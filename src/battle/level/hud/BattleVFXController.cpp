@@ -56,9 +56,11 @@ CellIndex GetSweepStart(const PowerShot& shot) {
 std::vector<SpritePtr> GetGiftPictures(std::string_view gifts, const BoardContent& content) {
     std::vector<SpritePtr> pictures;
     for (const std::string& entry : SplitTrimmed(gifts, ',')) {
+        const auto names = [&](std::string_view kind) { return entry.find(kind) != entry.npos; };
         GemType gem = GemType::Power_ClearWhite;
-        if (entry.find("ClearArea") != entry.npos) gem = GemType::Power_ClearArea;
-        if (entry.find("ClearLine") != entry.npos) gem = GemType::Power_ClearHorizontal;
+        if (names("ClearArea")) gem = GemType::Power_ClearArea;
+        if (names("ClearLine") || names("ClearHorizontal")) gem = GemType::Power_ClearHorizontal;
+        if (names("ClearVertical")) gem = GemType::Power_ClearVertical;
         pictures.insert(pictures.end(), DWPowerScripts::GetNumberOfDrops(entry),
                         GoalPictures::Get(*content.FindGemTemplate(gem)));
     }

@@ -266,6 +266,7 @@ TEST_F(PowerScriptsTest, ARowThatCouldNotFireIsReportedWhenTheTableLoads) {
         {"PowerScript": "Scramble", "RequiredTarget": "SCRIPT: RegularPotionExists("}])json");
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Explode"), HasSubstr("Param1"), HasSubstr("Param3"),
                                         HasSubstr("Create"), HasSubstr("Power_ClearAll"), HasSubstr("no condition")));
+    EXPECT_EQ(PowerDataManager::Instance().GetDataCount(), 1) << "The row with an unknown condition has its fallback";
 }
 
 }  // namespace

@@ -113,6 +113,7 @@ bool TileGoalIsNotMet(const DWGameBoard& board, std::string_view tileName) {
 
 /// What a text such as "TileGoalIsNotMet(GridCell_Bubble)" asks of the board.
 struct Condition {
+    /// Null for an unknown condition, which is never met.
     bool (*holds)(const DWGameBoard& board, std::string_view argument);
     std::string_view argument;
 };
@@ -126,13 +127,13 @@ Condition ReadCondition(std::string_view text) {
     if (name == "RegularPotionExists") return {RegularPotionExists, argument};
     if (name == "BlockExistsWithGemsUnder") return {BlockExistsWithGemsUnder, argument};
     if (name == "TileGoalIsNotMet") return {TileGoalIsNotMet, argument};
-    Throw("\"{}\" is no condition of a power", text);
+    return {nullptr, text};
 }
 
 bool IsRequirementMet(const DWGameBoard& board, const PowerData& row) {
     if (!row.ShouldActivateFunc.empty()) {
         const Condition condition = ReadCondition(row.ShouldActivateFunc);
-        return condition.holds(board, condition.argument);
+        return condition.holds && condition.holds(board, condition.argument);
     }
     if (row.RequiredGemType == GemType::None) return true;
     // Hats never leave the board, so it is their goal that tells when they have no more use.
@@ -146,7 +147,8 @@ bool IsRequirementMet(const DWGameBoard& board, const PowerData& row) {
 
 void DWPowerScripts::Check(const PowerData& row) {
     const Script& script = GetScript(row);
-    if (!row.ShouldActivateFunc.empty()) ReadCondition(row.ShouldActivateFunc);
+    if (!row.ShouldActivateFunc.empty() && !ReadCondition(row.ShouldActivateFunc).holds)
+        Log::Error("{} requires \"{}\", which is no condition of a power", row.ID, row.ShouldActivateFunc);
     const std::string* const params[] = {&row.Param1, &row.Param2, &row.Param3};
     for (size_t index = 0; index < script.params.size(); ++index) {
         try {

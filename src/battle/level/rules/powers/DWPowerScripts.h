@@ -13,7 +13,8 @@ struct PowerShot;
 /// and a routine that then works on those cells.
 namespace DWPowerScripts {
 
-/// Throws when the row names no operation or an unknown condition, or has a parameter that its operation cannot read.
+/// Throws when the row names no operation, or has a parameter that its operation cannot read. An unknown condition is
+/// only reported: the row hands over to its fallback.
 void Check(const PowerData& row);
 
 /// The row that fires in place of `row`: the first of its chain of fallbacks whose requirement is met, or the last.

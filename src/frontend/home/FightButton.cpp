@@ -28,14 +28,15 @@ void FightButton::Show(int levelIndex) {
     LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
     progress.currentLevel = levelIndex;
     const LevelDataManager& levels = LevelDataManager::Instance();
-    if (LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) {
-        startButtonLabel->SetText(FillText("!!HOME_TOURNAMENT_ROUND", {progress.currentToCLevel + 1}));
+    const LevelData* level = levels.GetLevelDataWithToC(progress);
+    if (level && LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) {
+        startButtonLabel->SetText(FillText("!!HOME_TOURNAMENT_ROUND", {level->LevelName}));
     } else if (levels.AtEndOfContent(progress)) {
         startButtonLabel->SetTemplateText("!!HOME_ALL_LEVELS_WON");
     } else {
         startButtonLabel->SetText(FillText("!!HOME_LEVEL", {std::max(levelIndex + 1, 1)}));
     }
-    hardMark->SetActive(LevelData::IsShownAsHard(levels.GetLevelDataWithToC(progress)));
+    hardMark->SetActive(LevelData::IsShownAsHard(level));
 }
 
 void FightButton::OnClickPlayButton() {

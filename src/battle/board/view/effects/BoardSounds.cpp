@@ -60,7 +60,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
     case Damaged:
     case TileDamaged: PlayHit(change); break;
     case Moved: PlayGlide(change); break;
-    case Shaken: PlaySoundEffect(refusalSound); break;
+    case Shaken: PlayVariedSoundEffect(refusalSound); break;
     case PowerCharging:
         if (change.effect >= PowerEffectType::ClearColor) PlaySoundEffect(colorSound);
         if (change.effect == PowerEffectType::ClearBoard) PlaySoundEffect(rollSound);

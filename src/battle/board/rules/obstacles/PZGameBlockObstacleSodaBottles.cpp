@@ -5,6 +5,13 @@
 
 OBSTACLE(SodaBottles, PZGameBlockObstacleSodaBottles);
 
+namespace {
+
+/// The places in the drawing of the rack. A seventh bottle stands behind the first, and is seen once that is broken.
+constexpr size_t frontPlaces = 6;
+
+}  // namespace
+
 std::optional<int> PZGameBlockObstacleSodaBottles::GetTargetBottleForAbility() {
     return targetBottleIndex = PickBottle();
 }
@@ -20,8 +27,9 @@ void PZGameBlockObstacleSodaBottles::Deserialize(const JsonObject& keys) {
 
 BoardLook PZGameBlockObstacleSodaBottles::GetLook() const {
     BoardLook look = PZGameBlockObstacle::GetLook();
-    for (size_t place = 0; place < std::min(bottleColors.size(), look.partColors.size()); ++place) {
-        look.partColors[place] = static_cast<uint8_t>(bottleColors[place]);
+    for (size_t place = 0; place < bottleColors.size(); ++place) {
+        uint8_t& shown = look.partColors[place % frontPlaces];
+        if (shown == 0) shown = static_cast<uint8_t>(bottleColors[place]);
     }
     return look;
 }

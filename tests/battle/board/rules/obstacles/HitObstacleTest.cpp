@@ -66,6 +66,15 @@ TEST_F(HitObstacleTest, EachBottleBreaksToItsOwnColourAndKeepsItsPlace) {
     EXPECT_THAT(GetPicture("A2"), testing::EndsWith(aimedAt == 1 ? "#red2 " : "#blue1 "));
     Strike("A2", powerHit);
     EXPECT_EQ(CountDestroyed(ObstacleType::SodaBottles), 1);
+
+    JsonObject seven;
+    for (int place = 0; place < 7; ++place) {
+        seven[fmt::format("_BlockObstacleSodaBottles_bottleColor{}", place)] = place < 6 ? "Red" : "Blue";
+    }
+    Define('s', "Block_SodaBottles", seven);
+    Start({"...", "s..", "..."});
+    Strike("A2", Beside(Red));
+    EXPECT_EQ(GetPicture("A2"), "obstacles/soda-bottles#blue0 red1 red2 red3 red4 red5 ");
 }
 
 TEST_F(HitObstacleTest, AStoneTakesItsWholeGroupWithIt) {

@@ -12,6 +12,7 @@
 #include "battle/fight/screens/PostMatchUtils.h"
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/Guard.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
@@ -167,12 +168,15 @@ Routine FightController::OfferRevival() {
     co_await Until([] { return !IsAnyScreenOpen(); });
     const FightState& fight = director->GetState();
     Outcome outcome = Outcome::Dropped;
+    // An offer that cannot be shown counts as declined, or the fight would wait for ever.
     const auto ask = [&](Completion accepted) {
-        UIManager::Instance()->QueuePush("battle_resurrection_popup",
-                                         ScreenInfo()
-                                             .Add("Offer", MakeRevivalOffer(fight))
-                                             .Add("Wrestler", fight.GetRevivable().Wrestler)
-                                             .Add("Accepted", accepted));
+        Guarded(this, "Offering a revival", [&] {
+            UIManager::Instance()->QueuePush("battle_resurrection_popup",
+                                             ScreenInfo()
+                                                 .Add("Offer", MakeRevivalOffer(fight))
+                                                 .Add("Wrestler", fight.GetRevivable().Wrestler)
+                                                 .Add("Accepted", accepted));
+        });
     };
     if (!isDecided) co_await PlayersAnswer(ask, &outcome);
     if (outcome == Outcome::Done)

@@ -15,6 +15,7 @@
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/rules/tables/PowerData.h"
 #include "core/util/QelRandom.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
@@ -215,7 +216,11 @@ Routine GRGame::Introduce() {
 PreGameBoosts GRGame::TakePreGameBoosts() {
     if (PracticeBoard::IsChosen()) return {};
     const std::vector<std::string> boostIds = GRResourceData::Current().SelectedPreMatchConsumabelIDs;
-    if (!boostIds.empty()) UIManager::Instance()->QueuePush("battle_preboost", ScreenInfo().Add("boostIds", boostIds));
+    // They are paid for, so they also act if they cannot be presented.
+    Guarded(this, "Presenting boosters", [&] {
+        if (!boostIds.empty())
+            UIManager::Instance()->QueuePush("battle_preboost", ScreenInfo().Add("boostIds", boostIds));
+    });
 
     const IWinStreak::WinStreak streak =
         Neighbour<IWinStreak>().GetRunningWinStreak().value_or(IWinStreak::WinStreak());

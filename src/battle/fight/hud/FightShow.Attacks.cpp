@@ -13,6 +13,7 @@
 #include "battle/fight/hud/moves/BattleHudAbilityEffectsController.h"
 #include "battle/fight/hud/moves/BattleHudVFXController.h"
 #include "battle/fight/hud/moves/MoveTray.h"
+#include "battle/fight/hud/pins/HoldDisplay.h"
 #include "battle/fight/hud/sides/HeroPortraitScript.h"
 #include "battle/fight/hud/sides/ShownCombatant.h"
 #include "battle/fight/rules/FightDirector.h"
@@ -340,6 +341,7 @@ void FightShow::ShowStamps(const MoveStamps& stamps, Completion done) {
 
 Routine FightShow::PlayStamps(MoveStamps stamps) {
     co_await Answer([&](Completion landed) { stampEffects->ShowStamps(stamps, landed); });
+    if (stamps.target == StampTarget::PinCount && stamps.owner->pinned) hud->holdDisplay->AddBonus(stamps.amount);
 }
 
 void FightShow::ShowMeterFlight(const MeterFlight& flight, Completion done) {

@@ -316,6 +316,8 @@ TEST_F(FightShowTest, APinnedPlayerIsToldWhatToDoAndSeesTheCountUpToHisRevival) 
     ASSERT_TRUE(player.pinned);
     player.hold.pinnedGemCount = 1'000'000;
     Play("expect text TurnLine contains \"kick out\" \n expect gone pinMeter \n expect gone countLights");
+    show->ShowStamps({.owner = &player, .target = StampTarget::PinCount, .amount = 35}, {});
+    Play("wait text pinnedDamageModifier contains 35");
 
     TapAGroup();
     ASSERT_TRUE(RunToPrompt());

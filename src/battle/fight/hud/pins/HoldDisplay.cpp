@@ -30,7 +30,13 @@ void HoldDisplay::ShowPin(const PinRecord& pin) {
     const int damageLeft = std::max(pin.damageLeft, 0);
     breakoutGauge->SetHealth(pin.damageNeeded - damageLeft, pin.damageNeeded, wasShown);
     breakoutDamageText->SetText(FillText("!!FIGHT_PIN_DAMAGE_LEFT", {damageLeft}));
-    pinnedDamageModifier->SetText(pin.bonusPercent > 0 ? FillText("!!PERCENT_BONUS", {pin.bonusPercent}) : "");
+    bonusPercent = 0;
+    AddBonus(pin.bonusPercent);
+}
+
+void HoldDisplay::AddBonus(int percent) {
+    bonusPercent += percent;
+    pinnedDamageModifier->SetText(bonusPercent > 0 ? FillText("!!PERCENT_BONUS", {bonusPercent}) : "");
 }
 
 void HoldDisplay::ShowSubmission(const HoldRecord& hold) {

@@ -16,6 +16,8 @@ public:
     void Describe(Fields& f) override;
 
     void ShowPin(const PinRecord& pin);
+    /// A move or a consumable makes the gems of the pinned wrestler count for more.
+    void AddBonus(int percent);
     void ShowSubmission(const HoldRecord& hold);
     /// The marked gems go one by one, between two records.
     void UpdatePinnedIcon(int gemsLeft);
@@ -33,5 +35,6 @@ private:
     Ref<Label> submissionCounter, submissionDamageText;
     Ref<UITweenController> pinPulse, submissionPulse;
 
+    int bonusPercent = 0;
     int displayPinnedGemCount = -1;
 };

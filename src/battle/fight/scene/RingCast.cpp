@@ -143,7 +143,8 @@ Mark RingCast::GetHome(RingSeat seat) const {
 
 std::string_view RingCast::GetRest(const WrestlerModel& model) const {
     const PlayerType side = model.seat.side;
-    if (winner) return winner == side ? std::string_view(model.victory) : "sulk";
+    if (winner == side) return model.HasAct(model.victory) ? std::string_view(model.victory) : "victory";
+    if (winner) return "sulk";
     if (!IsInsideRopes(model.GetPerformer().GetMark().place)) return hold ? "apron-cheer" : "apron";
     if (model.condition == RingCondition::Stunned) return "stunned";
     if (charging) return charging == side ? "charge" : "brace";

@@ -15,6 +15,7 @@
 #include "engine/input/PointerEvent.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "resources/audio/SoundEffect.h"
 #include "superstars/rules/moves/GemModifierText.h"
 
 namespace {
@@ -63,7 +64,8 @@ COMPONENT(GemInfoTouch);
 
 void GemInfoPanel::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, gemInfoRoot, gemInfoTitle, ownerText, gemInfoText, gemImage, mark, ownColor, rivalColor);
+    FIELDS(f, gemInfoRoot, gemInfoTitle, ownerText, gemInfoText, gemImage, mark, ownColor, rivalColor,
+           GemInfoHideSound);
     ACTIONS(f, Hide);
 }
 
@@ -148,4 +150,5 @@ void GemInfoPanel::Hide() {
     if (view) view->GetComponent<TargetSelection>()->Outline({});
     gemInfoRoot->SetActive(false);
     muffled.Release();
+    PlaySoundEffect(GemInfoHideSound);
 }

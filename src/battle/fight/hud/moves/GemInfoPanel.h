@@ -6,6 +6,7 @@
 #include "engine/base/Color.h"
 #include "engine/base/Hold.h"
 #include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
 
 class BoardView;
 class FightDirector;
@@ -40,6 +41,7 @@ private:
     Ref<Image> gemImage;
     Ref<PZGameGemModifierIcon> mark;
     Color ownColor, rivalColor;
+    AudioClip GemInfoHideSound;
 
     std::shared_ptr<FightDirector> fight;
     Ref<BoardView> view;

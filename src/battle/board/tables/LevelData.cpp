@@ -82,9 +82,11 @@ void LevelData::ReadLists(const JsonObject& row) {
 
 void LevelData::ParseAwards(std::string_view text) {
     Awards.clear();
+    listedAwards.clear();
     for (const std::string& piece : WithoutEmpty(Split(ReplaceAll(std::string(text), " ", ","), ','))) {
         const std::vector<std::string> parts = WithoutEmpty(Split(piece, ':'));
         const auto* table = parts.empty() ? nullptr : GachaWeightDataManager::Instance().GetData(parts[0], AllowNull);
+        listedAwards.push_back(table);
         if (!table) continue;
         const int amount = parts.size() > 1 ? QZUtils::TryParseInvariant<int>(parts[1]).value_or(1) : 1;
         const auto known = std::ranges::find(Awards, table, &Award::table);
@@ -97,8 +99,9 @@ void LevelData::ParseAwards(std::string_view text) {
 }
 
 const RewardEntry* LevelData::GetHighlightAward() const {
-    if (AwardHighlight < 0 || AwardHighlight >= std::ssize(Awards)) return nullptr;
-    const std::vector<RewardEntry>& rewards = Awards[AwardHighlight].table->TopRewards;
+    if (AwardHighlight < 0 || AwardHighlight >= std::ssize(listedAwards) || !listedAwards[AwardHighlight])
+        return nullptr;
+    const std::vector<RewardEntry>& rewards = listedAwards[AwardHighlight]->TopRewards;
     return rewards.empty() ? nullptr : &rewards[0];
 }
 

@@ -27,7 +27,7 @@ public:
     std::string LevelFile;
     std::array<int, 3> StarScores{};
     std::vector<Award> Awards;
-    /// The place among `Awards` of the one that is shown as the level's bonus; -1 for none.
+    /// Which entry of the column `LevelAwards`, from 0, is shown as the level's bonus; -1 for none.
     int AwardHighlight = -1;
     /// The suggested superstars of the two line-up slots.
     std::array<std::vector<std::string>, 2> CharacterSlots;
@@ -57,6 +57,9 @@ protected:
 private:
     void ParseAwards(std::string_view text);
     bool IsInSlot(int slot, std::string_view characterID) const;
+
+    /// The table of each entry of the column `LevelAwards`, null for an unknown one.
+    std::vector<const GachaWeightTable*> listedAwards;
 };
 
 /// Where the texts of the board files come from.

@@ -35,7 +35,7 @@ protected:
             {"ID": "Ladder", "CurrencyID": "Tape", "AbilityID": "Eat"}, {"ID": "Belt", "CurrencyID": "Tape", "AbilityID": "Eat"}])");
         tables.files["db_Levels.json"] = R"([
             {"id": "LEVEL7", "LevelFile": "levels/a.json", "StarScore1": 10, "StarScore2": 20, "Unlocks": "Chair,Table",
-             "LevelAwards": "gold:2, gems gold:x none", "AwardHighlight": 1, "SpawnItems": "A,Unknown,B",
+             "LevelAwards": "none gold:2, gems gold:x", "AwardHighlight": 2, "SpawnItems": "A,Unknown,B",
              "CharacterSlot1": "Oma", "CharacterSlot2": "Yeti", "BlockedCharacters": "SS_none, SS_oma",
              "RecommendedCharacters": "2, 0, x, 9"},
             {"id": "Level8", "Unlocks": "Chair,Ladder"}, {"id": "stage9", "Unlocks": "Belt"}])";
@@ -43,7 +43,7 @@ protected:
             {"id": "first"},
             {"id": "copy", "Group": "ToC", "StartTime": "2000-01-01", "EndTime": "2999-01-01", "LevelOverride": "LEVEL7",
              "StarScore2": 25, "DifficultyOverride": "Hard", "ForceToMainMenuOverride": "1",
-             "AwardHighlightOverride": "0"},
+             "AwardHighlightOverride": "1"},
             {"id": "follows"},
             {"id": "over", "Group": "Old", "StartTime": "2000-01-01", "EndTime": "2001-01-01"},
             {"id": "soon", "Group": "Next", "StartTime": "2998-01-01", "EndTime": "2999-01-01"},

@@ -1,5 +1,6 @@
 #include "battle/board/view/BoardView.h"
 #include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/tables/GemModifierData.h"
 #include "battle/board/view/pieces/BlockView.h"
 #include "battle/board/view/pieces/CellView.h"
 #include "core/json/FieldReaders.h"
@@ -75,10 +76,15 @@ void BoardView::PlayOnPiece(const BoardChange& change, BlockView& view) {
         view.GetMotion().Fall(BoardGeometry::GetPlace(change.from), change.to, change.time, change.endTime);
         break;
     case Kind::Moved: view.GetMotion().Glide(change, geometry.GetMiddlePlace()); break;
-    case Kind::Changed:
+    case Kind::Changed: {
+        const bool isTrapHidden =
+            !GemModifierDataManager::IsGemModifierVisible(change.look.modifier, change.look.modifierOwner);
+        // A bump would give the opponent's trap away.
+        const bool isSeen = !isTrapHidden || view.GetLook().gemType != change.look.gemType;
         view.SetLook(change.look);
-        if (!view.IsGesturing(change.time)) view.Play(Gesture::Kind::Bump, change.time);
+        if (isSeen && !view.IsGesturing(change.time)) view.Play(Gesture::Kind::Bump, change.time);
         break;
+    }
     case Kind::Damaged:
         view.SetLook(change.look);
         view.Play(change.cause == DestroyType::None ? Gesture::Kind::Bump : Gesture::Kind::Dent, change.time);

@@ -68,6 +68,13 @@ TEST_F(BoardMarksTest, ASignTellsWhoseModifierItIsAndTheOpponentsTrapsStayHidden
     GemOperations(Game()).StealGems(Game().GetBoard().GetModifiedGems(Heal, 1), 0);
     Play("wait settled");
     EXPECT_EQ(GetPicture("A1", "modifierIcon"), "UI/Battle/gem-modifier#heal own");
+
+    Play("wait 1");
+    for (const int owner : {1, 0}) {
+        Gem("B2").SetGemModifier(Trap, {}, {}, owner);
+        Play("frames 1");
+        EXPECT_EQ(ViewAt("B2").IsGesturing(Game().GetTime()), owner == 0) << "A bump would give it away.";
+    }
 }
 
 TEST_F(BoardMarksTest, ACounterShowsFromTwoAndTheNextPieceOnItsViewHasNoMark) {

@@ -23,6 +23,11 @@ CellSet GetMarkedGems(const ScriptCall& call, GemModifier modifier) {
     return call.GetBoard().GetModifiedGems(modifier);
 }
 
+/// Those of the other side. Offering them to the owner would give them away.
+CellSet GetHiddenTraps(const ScriptCall& call) {
+    return call.GetBoard().GetModifiedGems(GemModifier::Trap, 1 - call.GetOwnerIndex());
+}
+
 /// The row or the column that value 1 names.
 GemTargets GetLineAtIndex(const ScriptCall& call, Shape shape) {
     const int index = call.Val(1);
@@ -68,10 +73,8 @@ GemPlan ChooseGemsByColorAndDestroy(const ScriptCall& call) {
     return Destroy(call, Owner, call.GetBoard().FindBlocks(call.MinColor(2)), call.GetMoveColor());
 }
 
-// Offering the other side's traps would give them away.
 GemPlan ChooseModifiedGemAndDestroy(const ScriptCall& call) {
-    const CellSet hidden = call.GetBoard().GetModifiedGems(GemModifier::Trap, 1 - call.GetOwnerIndex());
-    return Destroy(call, Owner, GetMarkedGems(call, GemModifier::None) - hidden, call.GetMoveColor());
+    return Destroy(call, Owner, GetMarkedGems(call, GemModifier::None) - GetHiddenTraps(call), call.GetMoveColor());
 }
 
 template <Shape shape>
@@ -200,10 +203,11 @@ GemPlan StealGems(const ScriptCall& call) {
     const GemModifier modifier = call.MinModifier(2);
     const CellSet theirs =
         GetMarkedGems(call, modifier) - call.GetBoard().GetModifiedGems(modifier, call.GetOwnerIndex());
-    const CellSet gems = (theirs & GetGems(call, call.MinColor(2))) - GetMarkedGems(call, GemModifier::Submission);
+    CellSet gems = (theirs & GetGems(call, call.MinColor(2))) - GetMarkedGems(call, GemModifier::Submission);
     int count = call.Val(1);
     if (modifier != GemModifier::None) count = call.GetBuffs().ApplyStealGem(count, modifier, call.IsSecondly());
     const Picker picker = call.Min(3) == TriggerValue(GemSelectionType::Manual) ? Owner : Chance;
+    if (picker == Owner && modifier == GemModifier::None) gems -= GetHiddenTraps(call);
     return {GemTargets::Gems(picker, gems, count), {Kind::Steal, {call.GetOwnerIndex()}}};
 }
 

@@ -60,15 +60,19 @@ LineupRules::Team LineupRules::Evaluate(Team team, const IWrestlerOwner& owner, 
 LineupRules::Team LineupRules::AutoFill(std::span<const WrestlerPtr> roster,
                                         std::span<const WrestlerPtr> opponents) const {
     const std::vector<WrestlerPtr> candidates = BestWrestlers::Sort(roster, opponents);
+    // The place that the fewest fit is filled first, before another takes the only one.
+    std::vector<std::pair<int64_t, int>> places;
+    for (int slot = 0; slot < teamSize; ++slot) {
+        const auto fits = [&](const WrestlerPtr& candidate) { return Admits(*candidate, slot); };
+        places.emplace_back(std::ranges::count_if(candidates, fits), slot);
+    }
+    std::ranges::sort(places);
     Team team;
-    for (const bool withRequirement : {true, false}) {
-        for (int slot = 0; slot < teamSize; ++slot) {
-            if (GetRequirement(slot).empty() == withRequirement) continue;
-            const auto best = std::ranges::find_if(candidates, [&](const WrestlerPtr& candidate) {
-                return Admits(*candidate, slot) && !HasGroupOf(team, *candidate);
-            });
-            if (best != candidates.end()) team[slot] = *best;
-        }
+    for (const auto& [count, slot] : places) {
+        const auto best = std::ranges::find_if(candidates, [&](const WrestlerPtr& candidate) {
+            return Admits(*candidate, slot) && !HasGroupOf(team, *candidate);
+        });
+        if (best != candidates.end()) team[slot] = *best;
     }
     return team;
 }

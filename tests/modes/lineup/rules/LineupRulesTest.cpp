@@ -85,6 +85,7 @@ TEST_F(LineupRulesTest, AFightCardKeepsItsEntrantsToItselfAndDropsWhoIsDown) {
 TEST_F(LineupRulesTest, AutoFillServesRequirementsFirstAndSparesTheHurt) {
     EXPECT_EQ(For(2).AutoFill(player.roster, {}), Make("diva robot"));
     EXPECT_EQ(For(3, {"", "Color_Red", "Color_Black"}).AutoFill(player.roster, {}), Make("robot diva"));
+    EXPECT_EQ(For(2, {"Rarity_1", "Color_Red"}).AutoFill(player.roster, {}), Make("robot diva"));
     Get("diva")->SetCurrentHP(Get("diva")->HP() / 3);
     EXPECT_EQ(For(3).AutoFill(player.roster, {}), Make("robot chef comet"));
     Get("diva")->SetCurrentHP(0);

@@ -1,5 +1,6 @@
 #include "resources/bundles/AnimationPackage.h"
 
+#include "engine/base/Log.h"
 #include "engine/templates/Fields.h"
 
 COMPONENT(AnimationPackage);
@@ -13,7 +14,7 @@ bool Contains(std::string_view name, std::string_view part) {
 }
 
 void Offer(Clips& clips, const std::string& name, const AnimationPackage::Clip& clip) {
-    if (clip && !clips.emplace(name, clip).second) Throw("The package has two clips named {}", name);
+    if (clip && !clips.emplace(name, clip).second) Log::Warning("A package has two clips named {}", name);
 }
 
 void CollectClips(const Fields& fields, void* owner, const std::string& prefix, bool isCam, Clips& clips) {

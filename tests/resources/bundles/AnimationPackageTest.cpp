@@ -56,12 +56,14 @@ protected:
 TEST_F(AnimationPackageTest, ClipsGoToTheCharacterAndToHisSideOfTheCamera) {
     const Ref<SceneObject> wrestler = Build(R"({"class": "StrikePackage", "pkgType": "LEAFNODE",
         "strike": {"Char": "wrestler/kick", "Cam": "wrestler/kick", "other": "wrestler/kick"},
-        "genericSets": [{"clipNameToMap": "unknown", "clip": "wrestler/kick"}]})");
+        "genericSets": [{"clipNameToMap": "unknown", "clip": "wrestler/kick"},
+                        {"clipNameToMap": "strike_Char", "clip": "wrestler/hit"}]})");
     for (const char* slot : {"old_P1", "old_P2"}) camera->SetOverride(slot, AnimationClip::Load("wrestler/hit"));
 
     packages.LoadODBPackageFromResource(character, camera,
                                         {.pkgType = ODBPackageType::LEAFNODE, .wrestlerObj = wrestler});
     EXPECT_EQ(GetOverridden(*character), Names{"strike_Char"});
+    EXPECT_EQ(character->GetClip("strike_Char"), AnimationClip::Load("wrestler/kick")) << "the first of two counts";
     EXPECT_EQ(GetOverridden(*camera), (Names{"old_P1", "strike_Cam_P2"}));
 }
 

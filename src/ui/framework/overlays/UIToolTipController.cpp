@@ -136,7 +136,8 @@ void UIToolTipController::SizeText(const Config& config, float maxWidth) {
     size->SetPreferred(Vertical, config.fixedHeight >= 1 ? config.fixedHeight : -1);
 }
 
-// A paper that has no room between its target and the screen's edge goes to the other side of the target.
+// A paper that has no room between its target and the screen's edge goes to the other side of the target. One that is
+// too long for that side as well covers the target.
 void UIToolTipController::PlaceBody() {
     Layout::RebuildNow(body->GetObject());
     const Vec2 pointing = ToVector(tailDirection);
@@ -145,6 +146,10 @@ void UIToolTipController::PlaceBody() {
     const float pastMiddle = -glm::dot(Vec2(root->GetTransform().GetPosition()), pointing);
     if (pastMiddle > 0 && pastMiddle + length > halfScreen) tailDirection = GetOpposite(tailDirection);
     PlaceBodyAtTail();
+
+    const float outside = std::max(std::ceil(length - std::abs(pastMiddle) - halfScreen), 0.0f);
+    body->SetAnchoredPosition(body->GetAnchoredPosition() + ToVector(tailDirection) * outside);
+    tailTransform->GetObject().SetActive(outside == 0);
 }
 
 // The paper slides along its tail as far as the target stands along the screen, which keeps it on the screen.

@@ -38,6 +38,14 @@ TEST_F(OverlaysTest, ATipPointsAwayFromTheMiddleAndStaysOnTheScreen) {
         EXPECT_EQ(services->FindByName("TipPaper")->GetRect().GetSize().x, 250);
         ExpectOnScreen("TipPaper");
     }
+    std::string story;
+    for (int line = 0; line < 30; ++line) story += "Once more\n";
+    for (const float place : {-60, 60}) {
+        UIToolTipController::Config config{.tailDirection = AutoUpDown};
+        tips->Show(Vec3(0, place, 0), config, story);
+        RunSeconds(0.3);
+        ExpectOnScreen("TipPaper");
+    }
 }
 
 TEST_F(OverlaysTest, ATipClosesAndTakesItsContentAlong) {

@@ -87,24 +87,25 @@ void QelResourceManager::RemoveOdlLoadingIcon(Ref<Graphic> image) {
 }
 
 void QelResourceManager::StartImageFadeinSequence(Graphic& image, float seconds) {
-    image.GetObject().SetActive(true);
     StartRoutine(FadeIn(image, seconds));
 }
 
 int QelResourceManager::LoadPicture(std::string path, Ref<Graphic> image, PictureOptions options,
                                     PictureSetter setPicture) {
     const Ref<LoadingODLScript> loadingIcon = image ? HideWhileLoading(*image) : nullptr;
+    const bool wasOff = image && !image->GetObject().IsActiveSelf();
     const double start = World::GetClock().GetRealTime();
-    const auto show = [this, path, image, options, setPicture, start](SpritePtr picture) {
+    const auto show = [this, path, image, options, setPicture, wasOff, start](SpritePtr picture) {
         ForgetPicture(image.GetId());
         if (!picture) Log::Warning("There is no picture '{}'", path);
         if (picture) setPicture(picture);
         if (picture && image) {
             image->SetEnabled(true);
+            // An image that was switched off after the request stays off: its tile shows something else by now.
+            if (wasOff) image->GetObject().SetActive(true);
             const bool cameAtOnce = World::GetClock().GetRealTime() - start < secondsAtOnce;
             const float fade = cameAtOnce ? std::min(options.fadeInTime, quickFadeSeconds) : options.fadeInTime;
             if (fade > 0) StartImageFadeinSequence(*image, fade);
-            image->GetObject().SetActive(true);
         }
         options.loaded(picture);
     };

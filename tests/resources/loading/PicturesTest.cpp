@@ -65,6 +65,10 @@ TEST_F(PicturesTest, AReusedImageEndsWithTheLastRequest) {
         EXPECT_EQ(heard.size(), 1u);
         EXPECT_EQ(CountPlates(), 0u);
     }
+    Load("gems/blue");
+    image->GetObject().SetActive(false);
+    RunSeconds(0.6);
+    EXPECT_FALSE(image->GetObject().IsActiveSelf()) << "a tile that is reused without a picture has switched it off";
 }
 
 TEST_F(PicturesTest, AnInterruptedFadeLeavesTheNextPictureOpaque) {

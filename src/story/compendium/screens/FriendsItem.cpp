@@ -56,10 +56,10 @@ void FriendsItem::Show(const FriendInfo& newInfo) {
     info = newInfo;
     const bool isKnown = info.isUnlocked || info.shardAmount > 0;
     friendName->SetTemplateText(info.poster->Name);
-    ShowPicture(isKnown ? info.poster->PortraitTexture : info.poster->PosterTexture, isKnown ? portrait : shadow);
     portrait->GetObject().SetActive(isKnown);
     portrait->SetEffect(info.isUnlocked ? PictureEffect::None : PictureEffect::Grey);
     shadow->GetObject().SetActive(!isKnown);
+    ShowPicture(isKnown ? info.poster->PortraitTexture : info.poster->PosterTexture, isKnown ? portrait : shadow);
     border->SetSprite(SharedSpritesHolder::Instance()->GetRarityFrameSprite(info.poster->Rarity));
     shardBar->GetObject().SetActive(isKnown && !info.isUnlocked);
     if (info.shardMax > 0)

@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
+#include "roster/tiles/Portraits.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/lists/TileList.h"
@@ -31,7 +32,7 @@ public:
         const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(form.SSGroupID);
         const PowerData* power = PowerDataManager::Instance().GetData(form.PowerID, AllowNull);
         GetObject().SetName(form.SSGroupID);
-        charImage->SetSprite(Sprite::Load(poster ? poster->PortraitTexture : "shapes/nobody"));
+        ShowPortrait(charImage, poster ? poster->PortraitTexture : "shapes/nobody");
         charImage->SetEffect(isBlocked ? PictureEffect::Grey : PictureEffect::None);
         powerImage->GetObject().SetActive(power);
         if (power) powerImage->SetSprite(Sprite::Load(power->Icon));

@@ -270,9 +270,11 @@ public:
         if (!section.contains(idsKey) || !section.contains(valuesKey)) return;
         Tolerating(SomethingIn(idsKey), [&] {
             const auto ids = boost::json::value_to<Texts>(section.at(idsKey));
-            const auto values = boost::json::value_to<std::vector<Value>>(section.at(valuesKey));
+            const JsonArray& values = section.at(valuesKey).as_array();
             if (ids.size() != values.size()) return;
-            for (size_t i = 0; i < ids.size(); ++i) map.emplace(ids[i], values[i]);
+            // Not every player who was blocked has a name.
+            for (size_t i = 0; i < ids.size(); ++i)
+                map.emplace(ids[i], values[i].is_null() ? Value() : boost::json::value_to<Value>(values[i]));
         });
     }
 

@@ -128,7 +128,7 @@ TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
     ReadWith("PlayerData",
              R"({"currentLevel": 9, "HighestPurchase": [], "SelectedWrestlerID": 5, "CreatedAt": 4294967297,
         "RosterSortType": "level", "AnalyticsProperties": "{", "AdvertCountsLifetime": 3, "Notices": [{"Type": "Gone"}],
-        "BlockedUsers_uuid": ["a", "a"], "BlockedUsers_name": ["A", "B"],
+        "BlockedUsers_uuid": ["a", "a", "b"], "BlockedUsers_name": ["A", "B", null],
         "RequestedFaction_id": ["f", "g"], "RequestedFaction_time": [1],
         "FTETracker": [7, {"KEY": "kept"}]})");
     EXPECT_EQ(account.currentLevel, 9);
@@ -137,6 +137,7 @@ TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
     EXPECT_EQ(account.Settings.rosterSortType, RosterSortType::Stardom);
     EXPECT_TRUE(account.Settings.LocalNotificationsEnabled);
     EXPECT_EQ(account.Social.FindBlockedUserName("a"), "A");
+    EXPECT_EQ(account.Social.FindBlockedUserName("b"), "");
     EXPECT_TRUE(account.Social.JoinRequestedFactions.empty());
     EXPECT_TRUE(account.Notices.empty());
     EXPECT_TRUE(account.Trackers.IsExperienced("kept"));

@@ -174,6 +174,12 @@ TEST_F(AccountTest, AModeIsUnlockedFromTheRankOfItsRow) {
     EXPECT_FALSE(ranks.IsModeUnlocked("Nothing", 99));
 }
 
+TEST_F(AccountTest, ARankWithoutARowHidesNoRewardOfALaterOne) {
+    auto& ranks = PlayerRankRewardsDataManager::Instance();
+    ranks.LoadText(R"([{"Level": "1"}, {"Level": "3", "Rewards": "SoftCurrency:5"}])");
+    EXPECT_EQ(ranks.SumRewards(1, 3).size(), 1);
+}
+
 TEST_F(AccountTest, ARankUpInTheTutorialIsShownAndRewardedOnce) {
     Build(R"({"use": "ui/services"})");
     features.completeBlocks = "";

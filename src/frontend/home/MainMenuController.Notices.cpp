@@ -38,8 +38,7 @@ bool OpensMenu(int rank) {
 /// Of several ranks, the newest that opens a menu is told of, or else the newest with any news; 0 for none.
 int FindNewsRank(int oldRank, int newRank) {
     int newsRank = 0;
-    for (int rank = std::min(newRank, PlayerRankRewardsDataManager::Instance().GetDataCount()); rank > oldRank;
-         --rank) {
+    for (int rank = std::min(newRank, PlayerRankRewardsDataManager::Instance().GetLastRank()); rank > oldRank; --rank) {
         if (OpensMenu(rank)) return rank;
         if (newsRank == 0 && HasNews(rank)) newsRank = rank;
     }

@@ -17,9 +17,17 @@ PlayerRankRewardsDataManager::PlayerRankRewardsDataManager() : DataManager("db_P
     AddRewardTables(*this);
 }
 
+int PlayerRankRewardsDataManager::GetLastRank() const {
+    int last = 0;
+    for (const PlayerRankRewardsData* row : GetDatabase())
+        last = std::max(last, QZUtils::ParseInvariantDefault<int>(row->ID));
+    return last;
+}
+
 std::vector<RewardEntry> PlayerRankRewardsDataManager::SumRewards(int oldRank, int newRank) const {
     RewardCombine sum;
-    for (int rank = oldRank + 1; rank <= std::min(newRank, GetDataCount()); ++rank) {
+    const int lastRank = std::min(newRank, GetLastRank());
+    for (int rank = oldRank + 1; rank <= lastRank; ++rank) {
         if (const PlayerRankRewardsData* row = GetRewardData(rank)) sum.AddRewards(row->Rewards);
     }
     return sum.GetList();

@@ -22,6 +22,8 @@ public:
 
     /// Null for a rank without a row.
     const PlayerRankRewardsData* GetRewardData(int rank) const { return GetData(std::to_string(rank), AllowNull); }
+    /// The highest rank that has a row; 0 for an empty table.
+    int GetLastRank() const;
     /// What a player has won on the way from one rank to a higher one.
     std::vector<RewardEntry> SumRewards(int oldRank, int newRank) const;
     /// False for a mode that no rank unlocks.

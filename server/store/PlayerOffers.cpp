@@ -2,6 +2,7 @@
 
 #include "core/time/LastTime.h"
 #include "core/util/QelRandom.h"
+#include "inventory/tables/ConsumableData.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "net/protocol/LevelRecords.h"
 #include "server/frame/Call.h"
@@ -190,7 +191,8 @@ void PlayerOffers::Deliver(const OffersData& offer) {
     for (const RewardEntry& item : offer.GetGoods()) StoredPlayer::Of(call).Grant(item);
     std::vector<std::string>& unlocked = call.State<PlayerStanding>().purchasedBoosts;
     for (const RewardEntry& item : offer.GetConsumablesInOffer()) {
-        if (std::ranges::count(unlocked, item.GetItemID()) == 0) unlocked.push_back(item.GetItemID());
+        const ConsumableData* booster = ConsumableDataManager::Instance().GetFromCurrencyId(item.GetItemID());
+        if (booster && std::ranges::count(unlocked, booster->ID) == 0) unlocked.push_back(booster->ID);
     }
     OfferState& state = stored.states[offer.ID];
     // A late payment may be for a full bank whose time is over. The one that has taken its place goes on.

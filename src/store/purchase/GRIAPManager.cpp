@@ -7,6 +7,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "frontend/carousel/EventCarousel.h"
+#include "inventory/tables/ConsumableData.h"
 #include "net/features/GameFeature.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/offers/OffersDataManager.h"
@@ -70,7 +71,10 @@ void RecordAward(const PendingPurchase& purchase, const ProposalContext& proposa
     const OfferPtr offer = OffersDataManager::Instance()->FindOffer(purchase.m_OfferID);
     if (offer) {
         offer->OfferLastPurchaseDate = QZUtils::ServerTimeUtc();
-        for (const RewardEntry& item : offer->GetConsumablesInOffer()) player.AddPurchasedBoost(item.GetItemID());
+        for (const RewardEntry& item : offer->GetConsumablesInOffer()) {
+            const ConsumableData* booster = ConsumableDataManager::Instance().GetFromCurrencyId(item.GetItemID());
+            if (booster) player.AddPurchasedBoost(booster->ID);
+        }
     } else {
         player.Trackers.AccumulatePurchaseTracker(purchase.m_PackageID);
     }

@@ -1,6 +1,7 @@
 #include "ui/framework/popups/ModalPopupView.h"
 
 #include "core/text/PlayerText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -80,7 +81,9 @@ void ModalPopupView::PopulateButtons(const PopupData& popup) {
     PopupFrameController::ShowButton(frame->buttonYes, !popup.HasOneButton() && !hasPrice, GetYesText(popup));
     PopupFrameController::ShowButton(frame->buttonNo, !popup.HasOneButton(), GetNoText(popup));
     frame->buttonPurchase->GetObject().SetActive(hasPrice);
-    if (hasPrice) frame->PopulatePurchaseButton(GetYesText(popup), std::to_string(popup.cost->amount), priceIcon);
+    if (!hasPrice) return;
+    frame->PopulatePurchaseButton(GetYesText(popup), QelLocalization::GetFormattedNumber(popup.cost->amount),
+                                  priceIcon);
 }
 
 void ModalPopupView::KeepTypedTexts(PopupData& popup) const {

@@ -21,11 +21,11 @@ const GachaEventData* FindSkinInLoot(std::string_view skinId) {
 }  // namespace
 
 SkinAvailability SkinAvailability::Of(const SkinVisualData& look) {
+    // A table may also list the default look as a skin.
+    const SSGroupData* group = look.GetSSGroupData();
+    if (group && group->DefaultSkinData == &look) return {State::Acquired};
     const SkinData* skin = look.GetSkinData();
-    if (!skin) {
-        const SSGroupData* group = look.GetSSGroupData();
-        return {group && group->DefaultSkinData == &look ? State::Acquired : State::Unavailable};
-    }
+    if (!skin) return {State::Unavailable};
     if (NewSkinsStackManager::Instance()->GetStackType(skin->ID) != SkinStackType::Locked)
         return {State::Acquired, skin};
     if (skin->Currency) return {State::Purchasable, skin};

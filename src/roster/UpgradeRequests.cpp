@@ -159,7 +159,8 @@ ServerOp UpgradeRequests::WearSkin(const WrestlerPtr& wrestler, const SkinVisual
         wrestler->EquipSkin(lookId);
         GRResourceData::Current().onWrestlerUpdated.Raise(wrestler);
     });
-    return MakeOp(SetSkinRequest{wrestler->Form->ID, look.GetSkinDataID()}, wear);
+    const bool isDefault = &look == wrestler->Form->SSGroup->DefaultSkinData;
+    return MakeOp(SetSkinRequest{wrestler->Form->ID, isDefault ? "" : look.GetSkinDataID()}, wear);
 }
 
 ServerOp UpgradeRequests::PurchaseSkin(const SkinData& skin) {

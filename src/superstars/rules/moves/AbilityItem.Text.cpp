@@ -4,6 +4,7 @@
 #include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "superstars/rules/moves/AbilityItem.h"
 
 namespace {
@@ -13,6 +14,12 @@ constexpr std::string_view MACRO_COOLDOWN = "<cooldown>";
 constexpr std::string_view unchangedColor = "#FFFFFFFF";
 /// Descriptions may quote each other in a circle, so quotes this deep stay empty.
 constexpr int maxQuoteDepth = 4;
+/// Stands between the groups of digits until all sums are done, because a comma would split the terms of a sum.
+constexpr std::string_view groupMark = "\x1f";
+
+std::string WriteNumber(int64_t number) {
+    return EngineUtils::GroupDigits(number, groupMark.front());
+}
 
 /// How the damage or one of the six values appears in a text.
 struct ShownValue {
@@ -23,10 +30,9 @@ struct ShownValue {
     std::string_view color = {};
 
     std::string ToText(int sign) const {
-        if (!next || *next <= value) return QelLocalization::GetFormattedNumber(sign * value);
+        if (!next || *next <= value) return WriteNumber(sign * value);
         return fmt::format(R"({} <nobr>(<sprite="icons/level-up"><color=green> {}</color>)</nobr>)",
-                           QelLocalization::GetFormattedNumber(sign * value),
-                           QelLocalization::GetFormattedNumber(sign * *next));
+                           WriteNumber(sign * value), WriteNumber(sign * *next));
     }
     std::string ToColoredText() const {
         return color.empty() ? ToText(1) : fmt::format("<color={}>{}</color>", color, ToText(1));
@@ -79,7 +85,8 @@ public:
             const std::string key = "!!PASSIVE_BP_DESC_" + ToUpper(GetEnumName(passive->BattlePhase));
             text = ReplaceAll(std::move(text), MACRO_BATTLEPHASE, QelLocalization::Get(key));
         }
-        return ReplaceAll(std::move(text), MACRO_COOLDOWN, std::to_string(move.CoolDown()));
+        text = ReplaceAll(std::move(text), MACRO_COOLDOWN, std::to_string(move.CoolDown()));
+        return ReplaceAll(std::move(text), groupMark, QelLocalization::GetFormattedNumber(1000).substr(1, 1));
     }
 
 private:
@@ -123,8 +130,7 @@ private:
         const auto* quoted = TriggerScriptLookup::GetTriggerScript(ToText(*id), move.isPassive, move.isConsumable);
         if (!quoted) return {};
         if (wanted == "Description") return Fill(quoted->Description, quoted, depth + 1);
-        return number ? QelLocalization::GetFormattedNumber(move.GetTriggerVal(*number, *quoted))
-                      : ToText(*FindColumn(wanted, *quoted));
+        return number ? WriteNumber(move.GetTriggerVal(*number, *quoted)) : ToText(*FindColumn(wanted, *quoted));
     }
 
     std::string Sum(const std::vector<std::string>& terms, const TriggerScriptData& script, int damage) const {
@@ -138,10 +144,10 @@ private:
             } else if (const std::optional<int> number = GetValueNumber(term, "val")) {
                 sum += move.GetTriggerVal(*number, script);
             } else {
-                sum += QZUtils::ParseInvariantDefault<int>(term);
+                sum += QZUtils::ParseInvariantDefault<int>(ReplaceAll(term, groupMark, ""));
             }
         }
-        return QelLocalization::GetFormattedNumber(sum);
+        return WriteNumber(sum);
     }
 
     const AbilityItem& move;

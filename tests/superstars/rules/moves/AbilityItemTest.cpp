@@ -27,7 +27,7 @@ protected:
         {"db_AbilityTriggerScript.json", R"([
             {"ID": "Slam", "a0": "GenericSubmission", "a1": "<damage> <val1> <val2>", "a3": "100", "a4": "500",
              "b0": "10", "b1": "25", "b2": "7", "b3": "Damage:7", "b4": "Red", "b5": "Echo", "b6": "Loop", "b7": "Nothing"},
-            {"ID": "Echo", "a1": "echo of <val1>", "b0": "0", "b1": "40"},
+            {"ID": "Echo", "a1": "echo of <val1>", "b0": "0", "b1": "40", "b2": "1200", "b3": "1200"},
             {"ID": "Loop", "a1": "o<GetTriggerScriptParam(TriggerMinVal1,Description)>", "b0": "Loop"}])"},
         {"db_Ability.json", R"([{"ID": "Slam", "b0": "5", "b2": "10", "b3": "25", "b4": "Slam", "c0": "true",
                                  "c4": "10", "c5": "15"}, {"ID": "Flat", "b0": "1", "b2": "1", "b3": "9"}])"},
@@ -84,6 +84,7 @@ TEST_F(AbilityItemTest, TokensAreFilledIn) {
         {"<Sum(val1, 5, Damage, TriggerMaxVal1, TriggerMinVal3, x)>", "347"},
         {"<Sum(<val1>,1)> <Sum(val1)>", "18 [Sum error - too few parameters (requires at least 2)]"},
         {"<GetTriggerScriptParam(TriggerMaxVal3, Description)>", "echo of 20"},
+        {"<Sum(<GetTriggerScriptParam(TriggerMaxVal3,val2)>,1)>", "1,201"},
         {"<GetTriggerScriptParam(TriggerMaxVal3,val1)> <GetTriggerScriptParam(TriggerMaxVal3,TriggerMaxVal1)>",
          "20 40"},
         {"(<GetTriggerScriptParam(TriggerMaxVal4,val1)>)", "()"},

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "loot/rules/Promotion.h"
 #include "net/protocol/PromotionRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -25,6 +27,15 @@ void TellOfRecruit(Call& call, const WrestlerItem& recruit) {
     FactionChat::PostRosterSize(call, *faction, profile);
 }
 
+// A table may list the shards among the fees too, and then they are due only once.
+void ChargeShardsAndFees(StoredPlayer& player, const WrestlerData& form, int shards,
+                         std::span<const ItemDataStrings> fees) {
+    const CurrencyData* shard = form.ShardType;
+    if (shard && std::ranges::count(fees, shard->ID, &ItemDataStrings::CurrencyID) == 0)
+        player.Charge(shard->ID, shards);
+    player.Charge(fees);
+}
+
 // Only a group's form of its base rarity is to be had for shards; the others come by promotion.
 WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
     const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
@@ -32,8 +43,7 @@ WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& 
     StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
     const WrestlerItem& wrestler = player.AddWrestler(form);
-    player.Charge(form.ShardType->ID, form.UnlockShardCost);
-    player.Charge(form.UnlockCurrency);
+    ChargeShardsAndFees(player, form, form.UnlockShardCost, form.UnlockCurrency);
     TellOfRecruit(call, wrestler);
     return {{wrestler.ToServerRecord(), transaction}};
 }
@@ -63,8 +73,7 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
 
     const int talentBefore = wrestler.Talent();
     player.BeginTransaction("progression", "Superstar Evolve");
-    if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);
-    player.Charge(form.PromoteCurrency);
+    ChargeShardsAndFees(player, form, form.PromotionShardCost, form.PromoteCurrency);
     Promotion::Apply(wrestler, *next);
     for (const char* condition : {"evo", "Rarity"}) Deeds::Tell(call, {condition, {next->ID}});
     Deeds::Tell(call, {"Talent", {next->ID}, wrestler.Talent() - talentBefore});

@@ -36,10 +36,13 @@ void ChargeShardsAndFees(StoredPlayer& player, const WrestlerData& form, int sha
     player.Charge(fees);
 }
 
-// Only a group's form of its base rarity is to be had for shards; the others come by promotion.
+// Only a group's first form is to be had for shards; the others come by promotion.
 WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
     const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
-    if (!form.ShardType || form.Rarity != form.SSGroup->BaseRarity) Refuse(ErrorCode::BadRequest);
+    const WrestlerDataManager& forms = WrestlerDataManager::Instance();
+    const WrestlerData* first = forms.GetForm(form.SSGroupID, form.SSGroup->BaseRarity);
+    if (!first) first = forms.GetLowestForm(form.SSGroupID);
+    if (!form.ShardType || &form != first) Refuse(ErrorCode::BadRequest);
     StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
     const WrestlerItem& wrestler = player.AddWrestler(form);

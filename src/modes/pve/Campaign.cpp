@@ -135,7 +135,8 @@ void Campaign::SimulateMatch(const QuestData& quest, int count, Callback<const s
     auto request = MakeRequestAbout<SimulateMatchRequest>(quest);
     request.difficulty = quest.Difficulty;
     request.matchCount = count;
-    request.totalOpponentTalent = quest.GetRecommendedTalentScore();
+    // The opponents of a fight card are as strong as the line-up that the player has locked into it.
+    request.totalOpponentTalent = GRResourceData::SumTalent(QuestScreens::GetOpponents(quest));
     GRResourceData::Current().OnGoingTransactionSubType = quest.ID;
     PlayerInfoScript::Instance()->StartRoutine(Skip(request, &quest, std::move(skipped)));
 }

@@ -98,13 +98,18 @@ Routine ModeSelectPVEController::PushRoutine(ScreenInfo info) {
     mode = info.TryGet<Mode>("mode");
     focusLeague = info.TryGet<const LeagueData*>("focusLeague");
     screenTitle = mode == Mode::PVE ? "!!FIGHT_HUB_TOURS" : "!!CAMPAIGN_EVENTS_TITLE";
-    Populate();
+    BeginVisit();
     co_await UIScreen::PushRoutine(info);
 }
 
 void ModeSelectPVEController::OnFocus() {
     UIScreen::OnFocus();
+    BeginVisit();
+}
+
+void ModeSelectPVEController::BeginVisit() {
     Populate();
+    if (mode == Mode::LTE) Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_events");
 }
 
 void ModeSelectPVEController::Populate() {
@@ -123,7 +128,6 @@ void ModeSelectPVEController::Populate() {
     if (mode == Mode::LTE) {
         PopulateFightCards();
         SortLTE();
-        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_events");
     }
     const bool hasFeud = mode == Mode::LTE && Neighbour<IFeud>().HasFeud();
     emptyNotice->SetActive(leagues.empty() && fcTiles.empty() && !hasFeud);

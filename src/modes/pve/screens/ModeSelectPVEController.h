@@ -45,6 +45,8 @@ public:
     bool EnterFightCard(std::string_view leagueId);
 
 private:
+    /// Unlike a change of the difficulty, it may bring the player a message about the events.
+    void BeginVisit();
     void Populate();
     void PopulateEventTiles(const std::vector<const LeagueData*>& leagues);
     void PopulateFightCards();

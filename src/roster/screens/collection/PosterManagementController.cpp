@@ -213,9 +213,10 @@ private:
         shardBar->SetFillAmount(shards.GetFraction());
         shardCounter->SetText(shards.GetText());
         shardGoal->SetTemplateText(owned ? "!!TO_PROMOTE" : "!!TO_ACTIVATE");
-        gachaState->SetText(!inLoot ? ""
-                            : owned ? FillText("!!ALREADY_OWNED", {inLoot->DupeValue})
-                                    : FillText("!!CHANCE_TO_GET_STARS", {group.Name, inLoot->Rarity}));
+        if (owned) return gachaState->SetText(inLoot ? FillText("!!ALREADY_OWNED", {inLoot->DupeValue}) : "");
+        // Shards alone bring him with the stars that he begins with.
+        gachaState->SetText(
+            FillText("!!CHANCE_TO_GET_STARS", {group.Name, inLoot ? inLoot->Rarity : std::max(group.BaseRarity, 1)}));
     }
 
     void ShowSide(bool details) {

@@ -174,7 +174,10 @@ void SSPreviewController::ShowPanel(const SSPreviewEntry& entry, WrestlerItem& w
 void SSPreviewController::OnClickPoster() {
     if (entries.empty()) return;
     const WrestlerData* form = entries[currentIndex].FindForm();
-    const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID);
+    const PosterDataManager& posters = PosterDataManager::Instance();
+    // Of a superstar with several posters, the advertised one opens.
+    const PosterData* poster = posters.GetPosterByWrestlerID(form->ID);
+    if (!poster) poster = posters.GetPosterBySSGroupId(form->SSGroupID);
     UIManager::Instance()->QueuePush("frontEnd_poster_detail",
                                      ScreenInfo()
                                          .Add("poster", poster)

@@ -158,12 +158,14 @@ bool SidebarLinkButton::Update() {
 bool SidebarLinkButton::UpdateCountdown() {
     if (binding.link->Type == Type::WinStreak) expirationTime = FindEnd(binding);
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
-    if (secondsLeft > 0 && binding.link->ShowTimer)
+    // What an event has gained stands in the place of the time for a moment.
+    if (secondsLeft <= 0 || collecting.IsActive()) return secondsLeft > 0;
+    if (binding.link->ShowTimer)
         (binding.link->Text.empty() ? label : progressText)->SetText(QZUtils::DurationToString(secondsLeft));
-    if (secondsLeft > 0 && IsDoorToEvents() && !collecting.IsActive())
+    if (IsDoorToEvents())
         progressText->SetText(
             QZUtils::DurationToString(QZUtils::EpochTime(FindFirstEndOfEvents()) - QZUtils::EpochTime()));
-    return secondsLeft > 0;
+    return true;
 }
 
 bool SidebarLinkButton::UpdateAdvert() {

@@ -195,11 +195,12 @@ TEST_F(SidebarTest, AtHomeEachRunningEventHasAPlateThatLeadsToTheirList) {
 }
 
 TEST_F(SidebarTest, ElsewhereAnEventHasItsOwnPlateUntilItIsFinished) {
-    features->events = {{"Cup", {.icon = "", .end = In(3600)}}};
+    features->events = {
+        {"Cup", {.icon = "", .end = In(3600), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}}};
     features->order = {"Cup"};
     Load(Row("cups", -5, 9999, R"("Type": "RBE", "Subtype": "Faction", "ShowTimer": true)"));
     ShowSidebar(Location::Map);
-    Play("wait text Link/progressText 1h \n tap Link");
+    Play("wait text Link/progressText +3 \n wait text Link/progressText 1h \n tap Link");
     EXPECT_THAT(features->opened, ElementsAre("event Cup"));
     features->events["Cup"].isFinished = true;
     sidebar->LoadSidebarLinkButtons();

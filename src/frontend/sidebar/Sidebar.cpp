@@ -69,11 +69,10 @@ std::vector<Sidebar::Binding> Sidebar::FindBindings() const {
         if (wrestler && !link->FulfillsOfferRequirements(*wrestler, location)) continue;
         std::vector<std::string> eventIds{""};
         if (link->Type == Type::RBE) eventIds = Neighbour<ILiveEvents>().GetCurrentRBEIds(link->Subtype);
+        std::erase_if(eventIds, [&](const std::string& id) { return !IsWorthShowing({link, id}, location); });
         // In the other places, the first event stands for all.
-        if (location != Location::Home2) eventIds.resize(1);
-        for (const std::string& eventId : eventIds) {
-            if (IsWorthShowing({link, eventId}, location)) bindings.push_back({link, eventId});
-        }
+        if (location != Location::Home2) eventIds.resize(std::min<size_t>(eventIds.size(), 1));
+        for (const std::string& eventId : eventIds) bindings.push_back({link, eventId});
     }
     return bindings;
 }

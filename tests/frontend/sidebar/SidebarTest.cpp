@@ -205,6 +205,12 @@ TEST_F(SidebarTest, ElsewhereAnEventHasItsOwnPlateUntilItIsFinished) {
     features->events["Cup"].isFinished = true;
     sidebar->LoadSidebarLinkButtons();
     EXPECT_THAT(GetButtons(), IsEmpty());
+
+    features->events["Brawl"] = {.icon = "", .end = In(3600)};
+    features->order = {"Cup", "Brawl"};
+    sidebar->LoadSidebarLinkButtons();
+    Play("wait reachable Link \n tap Link");
+    EXPECT_EQ(features->opened.back(), "event Brawl");
 }
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {

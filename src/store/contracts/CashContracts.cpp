@@ -198,7 +198,10 @@ void CashContracts::CashContractTryAutoConsumeToken(Completion started) {
     });
     if (!contract || !GRCashContract::IsReadyToStartCashContract()) return started.Fail();
     GRResourceData::Current().OnGoingTransactionSubType = contract->ID;
-    MakeOp(StartCashContractRequest{contract->Currency->ID}, std::move(started))->ExecuteBlocking();
+    const auto op = MakeOp(StartCashContractRequest{contract->Currency->ID}, std::move(started));
+    // The player has not asked for it, and would be told again each time that he comes home.
+    op->tellsRefusal = false;
+    op->ExecuteBlocking();
 }
 
 void CashContracts::ForceRefreshCashContract() {

@@ -166,6 +166,8 @@ private:
         OnSliderValueChanged(1);
         if (!isExhausted) return;
         unlockButton->SetPrice(CurrencyIds::HardCurrency, Quest->RefreshCost);
+        // Some servers don't tell when the plays come back.
+        refreshTimer->GetObject().SetActive(limit->refreshTime > 0);
         refreshTimer->Start(QZUtils::EpochToDateTime(limit->refreshTime), {this, &LootInfoController::UpdateSimState});
     }
 

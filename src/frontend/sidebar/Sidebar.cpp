@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
+#include "frontend/carousel/EventCarousel.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
@@ -138,7 +139,7 @@ Routine Sidebar::MoveToEnd(Ref<SidebarLinkButton> button) {
     UpdateSidebarLinks();
 }
 
-/// The links of adverts are listed only once a video is there, so the column is filled again then.
+/// The links and cards of adverts are listed only once a video is there, so both are looked for again then.
 Routine Sidebar::AwaitVideo() {
     if (Neighbour<IAdverts>().IsRewardedVideoAvailable("")) co_return;
     do {
@@ -147,4 +148,5 @@ Routine Sidebar::AwaitVideo() {
         Neighbour<IAdverts>().LoadRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement());
     } while (!Neighbour<IAdverts>().IsRewardedVideoAvailable(""));
     LoadSidebarLinkButtons();
+    EventCarousel::RefreshEventCarousel();
 }

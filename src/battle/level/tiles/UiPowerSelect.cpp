@@ -76,11 +76,13 @@ void UiPowerSelectItem::Describe(Fields& f) {
 void UiPowerSelectItem::Show(int count, bool isSelected, bool isUseful) {
     const bool isLocked = count < 0;
     powerIcon->SetSprite(BoosterIcons::Get(PowerId));
-    powerIcon->SetEffect(isLocked || !isUseful ? PictureEffect::Grey : PictureEffect::None);
+    // A power-up on the device cannot be bought, so it turns grey when none is left.
+    const bool canBuy = count == 0 && FeatureSwitches::Boosts_Active();
+    powerIcon->SetEffect((count > 0 || canBuy) && isUseful ? PictureEffect::None : PictureEffect::Grey);
     GetComponentInChildren<Plate>()->SetStyle(isSelected ? "gold" : "paper");
     check->SetActive(isSelected);
     countBadge->SetActive(count > 0 && !isSelected);
-    plusBadge->SetActive(count == 0);
+    plusBadge->SetActive(canBuy);
     powerCount->SetText(std::to_string(count));
 
     const std::optional<int> firstLevel = isLocked ? FindFirstLevelWith(PowerId) : std::nullopt;

@@ -103,7 +103,7 @@ private:
         if (!Tournaments().ActiveTournament) return;
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         ShowPicture(tournament.BackgroundArt, BGArt);
-        screenTitle = tournament.SeasonName;
+        screenTitle = tournament.SeasonName.empty() ? "!!PVP_TITLE" : tournament.SeasonName;
         SeasonTimeLeft->Start(tournament.TournamentEndTime);
         UserNameText->SetText(GRPlayerData::Current().Name);
         const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();

@@ -26,6 +26,8 @@
 #include "store/offers/OffersManager.h"
 #include "store/rules/StoreTabs.h"
 #include "store/tables/StoreData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/WrestlerData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/notices/GameNoticeManager.h"
@@ -70,10 +72,14 @@ const StoreData* FindPackageOnSale(std::string_view id) {
 
 /// A wrestler who is not on the roster has a tile that says how to get him.
 void OpenWrestler(std::string_view wrestlerId) {
+    // A link may name the form that he had before his promotion.
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerId, AllowNull);
+    const WrestlerPtr owned = form ? GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID) : nullptr;
+    if (owned) wrestlerId = owned->Form->ID;
     if (const Ref<SceneObject> cell = Neighbour<RosterContext>().GetWrestlerCell(wrestlerId)) {
         cell->GetComponent<WrestlerTileScript>()->OnClickPortrait();
-    } else if (const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(wrestlerId)) {
-        IRosterHub::OpenCharacterHub(wrestler);
+    } else if (owned) {
+        IRosterHub::OpenCharacterHub(owned);
     }
 }
 

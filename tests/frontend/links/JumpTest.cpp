@@ -55,6 +55,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
         {"book/League_Book_1_B", "frontEnd_battle_pve"},
         {"roster", "frontEnd_roster_default"},
         {"roster/CH_comet", "frontEnd_roster_ss"},
+        {"roster/CH_comet_2", "frontEnd_roster_ss"},
         {"roster/CH_nobody", "frontEnd_roster_default"},
         {"settings", "general_settings_popup"},
         {"inventory", "frontEnd_inventory_grid"},

@@ -257,6 +257,12 @@ TEST_F(UpgradeScreensTest, ATierMayHaveMoreOrFewerSlotsThanSix) {
     Play("wait reachable goUpgradeButton");
 }
 
+TEST_F(UpgradeScreensTest, AMoveThatComesWithALaterLevelSaysSoInPlaceOfBeingEquipped) {
+    const_cast<WrestlerData*>(Comet()->Form)->InnateCardUnlockLevels[3] = 21;
+    Open(movesTab);
+    Play("tap Move_comet_3 \n tap equipButton \n wait text TipText contains 21 \n expect gone cancelButton");
+}
+
 TEST_F(UpgradeScreensTest, TheTrainersTabHasRoomForManySlots) {
     const_cast<int&>(MiscParams::TrainerSlotsMax()) = 9;
     LoadPlayer();

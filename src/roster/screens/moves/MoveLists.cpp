@@ -140,7 +140,7 @@ private:
 
         const bool isEquipped = MoveSlots::IsCardEquiped(cell.wrestler->moves, cell.ability);
         btnEquip->GetObject().SetActive(cell.wrestler->IsPlayerOwned());
-        btnEquip->SetInteractable(!isEquipped);
+        btnEquip->SetInteractable(!isEquipped && cell.wrestler->IsInnateCardUnlocked(*cell.ability));
         btnEquip->GetComponentInChildren<Plate>()->SetCaption(isEquipped ? "!!BTN_EQUIPPED" : "!!BTN_EQUIP");
         bagButton->SetActive(FindTokenBag() != nullptr);
     }

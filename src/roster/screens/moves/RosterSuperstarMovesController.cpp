@@ -258,6 +258,14 @@ void RosterSuperstarMovesController::OnClickRosterMoveTile(Ref<RosterMovesTileSc
     ShowSelected();
 }
 
+// The table may bring a move of the present form with a later level.
+void RosterSuperstarMovesController::OnClickEquipMove() {
+    const AbilityItem& move = *GetSelected().mAbility;
+    if (wrestler->IsInnateCardUnlocked(move)) return SetSwapping(true);
+    const UnlockCondition level(fmt::format("level:{}", wrestler->GetInnateCardUnlockLevel(move)));
+    ToolTip::Explain(*equipButton, FillText("!!GEAR_REQUIREMENT", {level.GetConditionText()}));
+}
+
 void RosterSuperstarMovesController::OnClickManage() {
     UIManager::Instance()->QueuePush("frontEnd_roster_move_default", ScreenInfo().Add("wrestler", wrestler));
 }

@@ -57,7 +57,7 @@ private:
     void OnClickRosterMoveTile(Ref<RosterMovesTileScript> tile);
     void OnClickManage();
     void OnClickPower();
-    void OnClickEquipMove() { SetSwapping(true); }
+    void OnClickEquipMove();
     void OnClickCancelEquipMove() { SetSwapping(false); }
     void SetSwapping(bool isOn);
     Routine SwapMove(AbilityPtr replaced);

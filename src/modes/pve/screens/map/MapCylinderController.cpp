@@ -85,7 +85,7 @@ bool MapCylinderController::Populate(const LeagueData& league, int difficulty, c
     CleanMap();
     // Every difficulty is played on the map of the normal one.
     const MapNodeTemplateData* layout = LeagueManager::GetLeagueMapTemplateData(league.ID, 0);
-    if (!layout) return false;
+    if (!layout || !layout->HasLayout) return false;
 
     const Ref<MapPackage> package = MapPackage::Find(layout->BGTheme);
     shownDifficulty = difficulty;

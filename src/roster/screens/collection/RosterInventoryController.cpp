@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Plate.h"
+#include "engine/widgets/ScrollView.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "inventory/BoostController.h"
 #include "inventory/tables/BoostData.h"
@@ -112,6 +113,7 @@ public:
     }
 
     void OnFrame() override {
+        list->GetComponent<ScrollView>()->SetEnabled(Neighbour<ITutorial>().IsFTUEComplete());
         if (isStale && AcceptsTaps()) Populate();
     }
 

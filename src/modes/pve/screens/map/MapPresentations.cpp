@@ -210,6 +210,8 @@ void MapPresentations::HoldBackWin(MapCylinderNodeScript& cleared) {
     map->scenery->ground->SetWalk(cleared.MapNodeData, 0);
     for (const LeagueMap::Road& road : cleared.MapNodeData->roads) {
         const NodeRef next = map->GetQuestNode(road.to->quest->ID);
+        // Another road may have led there before.
+        if (next->MapNodeData->ProgressionStatus == MapProgression::Completed) continue;
         next->MapNodeData->SetProgress({}, false);
         next->RefreshOverlay();
     }

@@ -182,6 +182,16 @@ TEST_F(FightShowTest, WheneverThePlayerIsAskedTheHudShowsWhatTheRulesHave) {
     }
 }
 
+TEST_F(FightShowTest, AMoveThatWaitsForAHoldDoesNotHideHowWeakItsOwnerIs) {
+    FightDirector director(FightSample::MakeSetup("comet:4/diva", 1));
+    PlayerState& comet = director.GetFight().GetActive(PlayerType::User);
+    AbilityState& guard = *comet.GetAbilityState(0);
+    guard.FillAbilityMeter(guard.MaxFillAmount);
+    ShownCombatant shown(comet);
+    shown.hp = 1;
+    EXPECT_EQ(shown.GetCondition(), CharacterState::Critical);
+}
+
 TEST_F(FightShowTest, TheFightEndsAndIsUncoveredWhateverPartIsMissing) {
     const std::string expected = Summarise(*PlayByComputer(MakeComputersSetup("oma:145,chef/lobster:145/owl", 4)));
     Templates::AddGenerator("BattleBG/Bare/Bare",

@@ -33,7 +33,9 @@ void ShownCombatant::Take(const MeterRecord::Meter& meter) {
 
 CharacterState ShownCombatant::GetCondition() const {
     if (isEliminated) return CharacterState::Dead;
-    if (std::ranges::any_of(moves, &MeterRecord::Meter::IsReady)) return CharacterState::Charged;
+    // A defensive move can only be used while he is held.
+    const auto isUsable = [](const MeterRecord::Meter& meter) { return meter.IsReady() && !meter.move->IsDefensive(); };
+    if (std::ranges::any_of(moves, isUsable)) return CharacterState::Charged;
     return IsCritical() ? CharacterState::Critical : CharacterState::Normal;
 }
 

@@ -143,9 +143,10 @@ CharacterState PlayerState::GetCharacterState() const {
 
 std::string PlayerState::GetPortraitTexturePath(CharacterState state) const {
     const SkinVisualData& look = Wrestler->Look();
-    if (state == CharacterState::Attack) return PictureIn("UI/Wrestlers/", look.PortraitAbilityTexture);
-    return PictureIn("UI/Wrestlers/",
-                     state == CharacterState::Critical ? look.PortraitCriticalTexture : look.PortraitTexture);
+    const std::string& face = state == CharacterState::Attack     ? look.PortraitAbilityTexture
+                              : state == CharacterState::Critical ? look.PortraitCriticalTexture
+                                                                  : look.PortraitTexture;
+    return PictureIn("UI/Wrestlers/", face.empty() ? look.PortraitTexture : face);
 }
 
 std::vector<int> PlayerState::GetUseableAbilitySlots() const {

@@ -11,6 +11,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolderDW.h"
+#include "resources/loading/QelResourceManager.h"
 #include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/OptionalFields.h"
@@ -81,6 +82,7 @@ void HeroPortraitScript::Bind(const ShownCombatant& combatant) {
     isAttacking = false;
     OSPClearDamageCountOnPortrait();
     Play(Gesture::Kind::Appear);
+    FetchFaces();
 
     if (HeroName) HeroName->SetText(player->Wrestler->Form->Name());
     classPiece->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(player->Wrestler->GetMainGemType()));
@@ -88,6 +90,16 @@ void HeroPortraitScript::Bind(const ShownCombatant& combatant) {
         const Color color = VFXManager::Instance()->GetGemFXColor(combatant.moves[index].move->Item.Form->CostType);
         pips[index].trough->SetColor(color.WithAlpha(troughAlpha));
         pips[index].fill->SetColor(color);
+    }
+}
+
+void HeroPortraitScript::FetchFaces() {
+    fetchedFaces.clear();
+    const auto keep = [this](SpritePtr face) { fetchedFaces.push_back(std::move(face)); };
+    for (const CharacterState state : {CharacterState::Attack, CharacterState::Critical}) {
+        const std::string path = player->GetPortraitTexturePath(state);
+        if (!path.empty() && !Sprite::Find(path))
+            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, nullptr, {.loaded = {this, keep}});
     }
 }
 

@@ -7,6 +7,7 @@
 #include "battle/fight/rules/combat/PlayerState.h"
 #include "engine/base/Color.h"
 #include "engine/base/Hold.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/Component.h"
 
@@ -62,6 +63,8 @@ private:
 
     void OnClickPortrait();
     void Bind(const ShownCombatant& combatant);
+    /// Downloads the faces that are not there yet, or his plate would be empty while he strikes.
+    void FetchFaces();
     void ShowCondition();
     void ShowMoves(const ShownCombatant& combatant, bool animate);
     void ShowPassiveTimer(std::optional<int> turns, bool animate);
@@ -90,6 +93,7 @@ private:
     float FillBarTickSpeed = 1.5f;
 
     const PlayerState* player = nullptr;
+    std::vector<SpritePtr> fetchedFaces;
     int shownHP = 0;
     CharacterState condition = CharacterState::Normal;
     CharacterState shownState = CharacterState::Unknown;

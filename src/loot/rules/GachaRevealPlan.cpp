@@ -140,10 +140,10 @@ GachaRevealPlan::GachaRevealPlan(std::vector<RewardEntry> rewards, const IWrestl
             isAnnounced = false;
             shownGroup = group;
         }
-        const bool isComplete = card.endingCounterValue >= card.totalCounterValue;
-        card.isNowPromotable = card.canPromote && !isAnnounced;
         // A poster is enough by itself, whatever the shards.
-        card.isNowActivatable = !owned && (card.kind != Kind::Shards || (isComplete && !isAnnounced));
+        const bool canActivate = card.kind != Kind::Shards || card.endingCounterValue >= card.totalCounterValue;
+        card.isNowPromotable = card.canPromote && !isAnnounced;
+        card.isNowActivatable = !owned && canActivate && (card.kind == Kind::Poster || !isAnnounced);
         isAnnounced |= card.isNowPromotable || card.isNowActivatable;
     }
 }

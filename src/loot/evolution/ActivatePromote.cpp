@@ -3,6 +3,7 @@
 #include "loot/evolution/ActivatePromoteNoticeNode.h"
 #include "profile/inventory/GRResourceData.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -26,6 +27,17 @@ void ActivatePromote::CreateActivatePromoteNotice(ActivatePromoteMode mode, std:
     HeldActivatePromoteOffer::Instance()->notice = notice;
 }
 
+bool ActivatePromote::RefuseIfBooked(const WrestlerItem& wrestler) {
+    if (wrestler.InFightCard) {
+        SimplePopupController::Instance()->ShowMessage("!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD",
+                                                       "!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD_DESC");
+    } else if (wrestler.InFactionFeud) {
+        SimplePopupController::Instance()->ShowMessage("!!WARNINGMESSAGE_CHARACTERLOCKED_FACTIONFEUD",
+                                                       "!!WARNINGMESSAGE_CHARACTERLOCKED_FACTIONFEUD_DESC");
+    }
+    return wrestler.InFightCard || wrestler.InFactionFeud;
+}
+
 ActivatePromoteNoticeNode::ActivatePromoteNoticeNode(ActivatePromoteMode mode, std::string_view wrestlerId)
     : UIScreenNoticeNode(popupName, MakeInfo(mode, wrestlerId)), mode(mode), wrestlerID(wrestlerId) {}
 
@@ -37,8 +49,8 @@ bool ActivatePromoteNoticeNode::VerifyShowNotice() {
     const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerID, AllowNull);
     if (!form) return false;
     const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID);
-    const bool applies =
-        mode == ActivatePromoteMode::Promote ? owned && owned->Form == form && !owned->InFightCard : !owned;
+    const bool isFree = owned && !owned->InFightCard && !owned->InFactionFeud;
+    const bool applies = mode == ActivatePromoteMode::Promote ? isFree && owned->Form == form : !owned;
     return applies && !UIManager::Instance()->IsOpen(popupName) && UIScreenNoticeNode::VerifyShowNotice();
 }
 

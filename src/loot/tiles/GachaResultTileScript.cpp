@@ -13,7 +13,6 @@
 #include "roster/tiles/RarityStars.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(GachaResultTileScript);
@@ -98,10 +97,6 @@ void GachaResultTileScript::OnClickPortrait() {
 
 void GachaResultTileScript::OnClickAction() {
     const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(data.GroupId);
-    if (owned && owned->InFightCard) {
-        SimplePopupController::Instance()->ShowMessage("!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD",
-                                                       "!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD_DESC");
-    } else if (data.Mode) {
-        ActivatePromote::Show(*data.Mode, data.Form->ID);
-    }
+    if (owned && ActivatePromote::RefuseIfBooked(*owned)) return;
+    if (data.Mode) ActivatePromote::Show(*data.Mode, data.Form->ID);
 }

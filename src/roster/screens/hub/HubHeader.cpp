@@ -20,7 +20,6 @@
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/StackBubble.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/parts/CountUp.h"
@@ -84,14 +83,8 @@ void HubHeader::ShowNewSkins() {
 }
 
 void HubHeader::OnClickShardButton() {
-    SimplePopupController& popups = *SimplePopupController::Instance();
-    if (wrestler->InFightCard) {
-        popups.ShowMessage("!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD",
-                           "!!WARNINGMESSAGE_CHARACTERLOCKED_FIGHTCARD_DESC");
-    } else if (wrestler->InFactionFeud) {
-        popups.ShowMessage("!!WARNINGMESSAGE_CHARACTERLOCKED_FACTIONFEUD",
-                           "!!WARNINGMESSAGE_CHARACTERLOCKED_FACTIONFEUD_DESC");
-    } else if (GetShards(*wrestler).IsComplete()) {
+    if (ActivatePromote::RefuseIfBooked(*wrestler)) return;
+    if (GetShards(*wrestler).IsComplete()) {
         ActivatePromote::Show(ActivatePromoteMode::Promote, wrestler->Form->ID);
     } else {
         FindShards();

@@ -121,12 +121,8 @@ Routine GoHomeWithToken() {
     if (menus && UIManager::Instance()->GetScreenCount() > 1) menus->OnClickButton(MenuType::Main);
 }
 
-Routine Present(Sale sale) {
+Routine PresentGoods(Sale sale) {
     if (sale.goods.empty() || IsShownByCounter(sale.goods)) co_return;
-    if (sale.goods.front().IsCurrencyType(CurrencyCategoryEnum::CashContractToken)) {
-        co_await GoHomeWithToken();
-        co_return;
-    }
     co_await PlayersAnswer([&](Completion collected) {
         UIManager::Instance()->QueuePush("frontEnd_store_purchased",
                                          ScreenInfo().Add("sale", sale).AddPopRoutineCallback(collected), true);
@@ -136,6 +132,14 @@ Routine Present(Sale sale) {
         const bool isNews = item.ItemRewarded.Poster || CharacterRewardItem::Completes(item);
         if (isNews) co_await CharacterRewardItem::Announce(item);
     }
+}
+
+Routine Present(Sale sale) {
+    const auto tokens = std::erase_if(sale.goods, [](const RewardEntry& item) {
+        return item.IsCurrencyType(CurrencyCategoryEnum::CashContractToken);
+    });
+    co_await PresentGoods(sale);
+    if (tokens > 0) co_await GoHomeWithToken();
 }
 
 Routine AwaitScreens() {

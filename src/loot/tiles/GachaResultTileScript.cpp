@@ -92,7 +92,10 @@ void GachaResultTileScript::ShowProgress() {
 void GachaResultTileScript::OnClickPortrait() {
     const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(data.GroupId);
     UIManager::Instance()->QueuePush("frontEnd_poster_detail",
-                                     ScreenInfo().Add("poster", poster).Add("showDetails", true));
+                                     ScreenInfo()
+                                         .Add("poster", poster)
+                                         .Add("wrestler", std::make_shared<WrestlerItem>(*data.Form))
+                                         .Add("showDetails", true));
 }
 
 void GachaResultTileScript::OnClickAction() {

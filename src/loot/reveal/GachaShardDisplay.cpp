@@ -31,7 +31,7 @@ void GachaShardDisplay::Show(const GachaRevealItem& item) {
     ShowPortrait(portrait, form.SSGroup->PortraitTextureBig);
     wrestlerName->SetText(form.Name());
     SetRarityStars(*stars, item.numStars);
-    if (form.ShardType) ShowPortrait(shardSlot, form.ShardType->IconTexture);
+    ShowPortrait(shardSlot, form.ShardType ? form.ShardType->IconTexture : "");
     readyMark->SetActive(false);
     ShowCount(item, 0);
     GetObject().SetActive(true);

@@ -136,6 +136,7 @@ void SSPreviewController::ShowFigure(const WrestlerItem& wrestler, Completion sh
     if (isFlat) return shown.Done();
     figure->Load(wrestler, Completion(this, [this, shown](Outcome outcome) {
                      poster->SetActive(outcome == Outcome::Failed);
+                     if (outcome == Outcome::Failed) figure->Clear();
                      if (outcome == Outcome::Done) Perform("entrance");
                      shown.Done();
                  }));

@@ -46,9 +46,13 @@ RewardEntry RosterOrder::GetToken() const {
 
 std::vector<RewardEntry> RosterOrder::GetFees() const {
     std::vector<RewardEntry> fees;
+    const RewardEntry token = GetToken();
     for (const ItemDataStrings& price : IsPromotion() ? form->PromoteCurrency : form->UnlockCurrency) {
         const CurrencyData* currency = price.GetCurrencyData();
-        if (currency && price.CurrencyAmount > 0) fees.emplace_back(InventoryItem(currency), price.CurrencyAmount);
+        // A table may list the shards here too, but they are due only once.
+        const bool isToken = currency == token.ItemRewarded.Currency && price.CurrencyAmount == token.Amount;
+        if (currency && price.CurrencyAmount > 0 && !isToken)
+            fees.emplace_back(InventoryItem(currency), price.CurrencyAmount);
     }
     return fees;
 }

@@ -58,7 +58,7 @@ public:
         if (wrestler) ShowPortrait(BoostIcon, *wrestler);
     }
 
-    void PopulateIcon(const std::string& picture) { BoostIcon->SetSprite(Sprite::Load(picture)); }
+    void PopulateIcon(const std::string& picture) { ShowPortrait(BoostIcon, picture); }
 
     void SetSelected(bool isSelected) {
         GetComponentInChildren<Plate>()->SetStyle(isSelected ? "gold" : "teal");

@@ -10,6 +10,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "profile/tables/CurrencyData.h"
+#include "roster/tiles/Portraits.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -60,7 +61,7 @@ void ConsumableTileScript::Populate(const ConsumableData* data, ConsumableTileMo
 
     EquipAmount = !isFilled ? 0 : IsInFight(mode) ? leftInFight : GetAmountBeforeFight(*Consumable, mode);
     if (!isFilled) return;
-    mainIcon->SetSprite(Sprite::Load(Consumable->ConsumableCurrency->IconTexture));
+    ShowPortrait(mainIcon, Consumable->ConsumableCurrency->IconTexture);
     mainIcon->SetEffect(EquipAmount > 0 ? PictureEffect::None : PictureEffect::Grey);
     amountText->SetText(QelLocalization::GetFormattedNumber(EquipAmount));
 }

@@ -71,7 +71,7 @@ void OfferPowerSlot::Show(const StoreOrder& order) {
     const PowerData* power = FindPower(order);
     GetObject().SetActive(power);
     if (!power) return;
-    icon->SetSprite(Sprite::Load(power->Icon));
+    ShowPicture(power->Icon, icon);
     title->SetText(QelLocalization::Get(power->Name));
     description->SetText(QelLocalization::Get(power->Description));
 }

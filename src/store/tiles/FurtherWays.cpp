@@ -40,7 +40,8 @@ public:
         description->SetText(QelLocalization::Get(bag->DescriptionStore));
         ShowPicture(bag->BackgroundTexture, ground);
         ShowPicture(bag->BagTextureStore, picture);
-        stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
+        // The server may sell more than the table says.
+        stockText->SetText(FillText("{0}/{1}", {offer.Stock, std::max(bag->Stock, offer.Stock)}));
         SaleLabels::ShowCountdown(*timer, offer.Sale.end);
         GrabBagPopup::ShowPrice(*bag, *buyButton);
     }

@@ -10,6 +10,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/IEventCalendar.h"
 #include "modes/pve/ItemFinder.h"
@@ -177,7 +178,7 @@ private:
         description->SetText(lines);
         if (orders.size() != 1) return pitch->SetText("");
         const StoreData& package = *orders[0].package;
-        pitch->SetText(package.UpsellText.empty() ? InventoryItem(package.CurrencyConvertTo).GetItemDescription()
+        pitch->SetText(package.UpsellText.empty() ? ItemInfo::Describe(InventoryItem(package.CurrencyConvertTo))
                                                   : package.UpsellText);
     }
 

@@ -49,6 +49,10 @@ std::vector<RewardEntry> StoreOrder::GetGoods() const {
     return currency ? std::vector{*currency} : std::vector<RewardEntry>();
 }
 
+std::string StoreOrder::GetName() const {
+    return offer && !offer->StoreItemName.empty() ? offer->StoreItemName : package->Name;
+}
+
 std::string StoreOrder::GetPicture() const {
     if (offer && !offer->StoreItemImage.empty()) return offer->StoreItemImage;
     if (!package->PackageImage.empty()) return package->PackageImage;

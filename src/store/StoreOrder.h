@@ -31,6 +31,8 @@ struct StoreOrder {
     /// The price of a conversion, in the package's `CurrencyConvertFrom`.
     int GetCost() const;
     std::vector<RewardEntry> GetGoods() const;
+    /// The offer's name, or the package's if it has none.
+    std::string GetName() const;
     /// The path of the picture that advertises it.
     std::string GetPicture() const;
     /// Says how often it can still be bought. It is empty unless that is to be shown.

@@ -114,8 +114,7 @@ void StoreTile::Setup(const StoreOrder& newOrder, int index, const StoreSeller& 
     itemIndex = index;
     seller = newSeller;
     GetObject().SetName(order.offer ? order.offer->ID : order.package->ID);
-    title->SetText(order.offer && !order.offer->StoreItemName.empty() ? order.offer->StoreItemName
-                                                                      : order.package->Name);
+    title->SetText(order.GetName());
     newBadge->SetActive(order.offer && order.offer->NewOffer && FindObstacle().empty());
     order.ShowPrice(*buyButton);
     Populate();

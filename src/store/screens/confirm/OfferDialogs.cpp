@@ -83,7 +83,7 @@ private:
         const StoreOrder order = info.Get<StoreOrder>("order");
         orders = {order};
         const OfferPtr offer = order.offer;
-        SetTitle(offer ? offer->StoreItemName : order.package->Name);
+        SetTitle(order.GetName());
 
         const bool isBank = offer && offer->OfferType == OfferTypeEnum::PiggyBank && offer->FullAmount() > 0;
         bank->GetObject().SetActive(isBank);

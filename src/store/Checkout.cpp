@@ -75,7 +75,7 @@ Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
                                                       context);
         },
         &outcome);
-    if (outcome == Outcome::Done) *sale = {true, goods, order.offer ? order.offer->StoreItemName : order.package->Name};
+    if (outcome == Outcome::Done) *sale = {true, goods, order.GetName()};
 }
 
 void TrackBoosters(const StoreOrder& order) {
@@ -90,6 +90,11 @@ void TrackBoosters(const StoreOrder& order) {
 }
 
 Routine Convert(StoreOrder order, Sale* sale) {
+    // The season store's dialog fills the bar of its shards itself.
+    const bool isPresented = order.offer && order.offer->OfferType != OfferTypeEnum::SeasonStore;
+    if (isPresented) GRResourceData::Current().TrackCurrentShardAmounts();
+    Goods goods;
+    const Hold collecting = CollectGoods(&goods);
     Outcome outcome = Outcome::Failed;
     co_await Answer(
         [&](Completion converted) {
@@ -97,7 +102,9 @@ Routine Convert(StoreOrder order, Sale* sale) {
         },
         &outcome);
     sale->isPaid = outcome == Outcome::Done;
-    if (sale->isPaid) TrackBoosters(order);
+    if (!sale->isPaid) co_return;
+    if (isPresented) *sale = {true, goods, order.GetName()};
+    TrackBoosters(order);
 }
 
 int CountMissing(const std::vector<StoreOrder>& conversions) {

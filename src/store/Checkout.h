@@ -14,7 +14,7 @@ void Buy(const StoreOrder& order, Completion bought = {}, const PurchaseOrigin& 
 
 struct Sale {
     bool isPaid = false;
-    /// What the server has granted for money. A conversion needs no presentation.
+    /// What the server has granted for money or for an offer. A mere conversion needs no presentation.
     std::vector<RewardEntry> goods = {};
     std::string title = {};
 };

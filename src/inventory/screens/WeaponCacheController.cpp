@@ -105,6 +105,8 @@ public:
         PopupContentScreen::OnFocus();
         if (!consumed.empty() && !GRResourceData::Current().FindWeapon(consumed.front()->UniqueID))
             return OnWeaponChanged();
+        // An offer that was bought above may have brought some.
+        if (menuMode != WeaponMenuMode::EQUIP) ListWeapons();
         Refresh();
     }
 

@@ -58,8 +58,8 @@ std::vector<StoreOrder> ListConversions(const std::vector<Cost>& lacking) {
 StoreOrder ChooseSmallest(const std::vector<StoreOrder>& orders, const std::string& currencyId, int missing) {
     StoreOrder best;
     for (const StoreOrder& order : orders) {
-        const bool isEnough = order.package && order.IsForMoney() && order.package->CurrencyConvertTo == currencyId &&
-                              order.amount >= missing;
+        const bool isSold = order.package && order.IsForMoney() && !order.package->ProductID_Google.empty();
+        const bool isEnough = isSold && order.package->CurrencyConvertTo == currencyId && order.amount >= missing;
         if (isEnough && (!best.package || order.amount < best.amount)) best = order;
     }
     return best;

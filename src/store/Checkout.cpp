@@ -154,8 +154,13 @@ Routine AwaitScreens() {
 }
 
 Routine PresentAndAnswer(Sale sale, Completion bought) {
+    const auto isToken = [](const RewardEntry& item) {
+        return item.IsCurrencyType(CurrencyCategoryEnum::CashContractToken);
+    };
+    const bool hasToken = std::erase_if(sale.goods, isToken) > 0;
     co_await AwaitScreens();
     co_await Present(sale);
+    if (hasToken) co_await GoHomeWithToken();
     co_await AwaitScreens();
     sale.isPaid ? bought.Done() : bought.Fail();
 }

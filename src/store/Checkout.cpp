@@ -128,7 +128,7 @@ Routine GoHomeWithToken() {
     if (menus && UIManager::Instance()->GetScreenCount() > 1) menus->OnClickButton(MenuType::Main);
 }
 
-Routine PresentGoods(Sale sale) {
+Routine Present(Sale sale) {
     if (sale.goods.empty() || IsShownByCounter(sale.goods)) co_return;
     co_await PlayersAnswer([&](Completion collected) {
         UIManager::Instance()->QueuePush("frontEnd_store_purchased",
@@ -139,14 +139,6 @@ Routine PresentGoods(Sale sale) {
         const bool isNews = item.ItemRewarded.Poster || CharacterRewardItem::Completes(item);
         if (isNews) co_await CharacterRewardItem::Announce(item);
     }
-}
-
-Routine Present(Sale sale) {
-    const auto tokens = std::erase_if(sale.goods, [](const RewardEntry& item) {
-        return item.IsCurrencyType(CurrencyCategoryEnum::CashContractToken);
-    });
-    co_await PresentGoods(sale);
-    if (tokens > 0) co_await GoHomeWithToken();
 }
 
 Routine AwaitScreens() {

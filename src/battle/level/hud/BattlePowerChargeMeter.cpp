@@ -43,7 +43,7 @@ void BattlePowerChargeMeter::Setup(std::shared_ptr<LevelRun> newRun, const Wrest
 
     ShowPortrait(portrait, *wrestler);
     icon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(power->ChargeGemType));
-    abilityIconImage->SetSprite(Sprite::Load(power->Icon));
+    ShowPortrait(abilityIconImage, power->Icon);
     isFiring = false;
     ShowCharge(0, run->power.state.GetPowerCost());
     view->GetComponent<HudFlights>()->powerChargeMeter = this;

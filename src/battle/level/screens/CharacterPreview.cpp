@@ -10,6 +10,7 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/RecipeData.h"
+#include "roster/tiles/Portraits.h"
 #include "store/tables/OffersData.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/PosterData.h"
@@ -50,7 +51,7 @@ void CharacterPreview::Show(const CharacterSlots::Slot* slot, bool allowsTrial, 
 void CharacterPreview::SetPower(const PowerData* power, bool canCharge) {
     abilityRoot->SetActive(power);
     if (!power) return;
-    abilityIcon->SetSprite(Sprite::Load(power->Icon));
+    ShowPortrait(abilityIcon, power->Icon);
     abilityNameText->SetText(QelLocalization::Get(power->Name));
     abilityDescriptionText->SetText(
         QelLocalization::Get(canCharge ? power->Description : "!!PREBATTLE_POWER_CANNOT_CHARGE"));

@@ -35,7 +35,7 @@ public:
         ShowPortrait(charImage, poster ? poster->PortraitTexture : "shapes/nobody");
         charImage->SetEffect(isBlocked ? PictureEffect::Grey : PictureEffect::None);
         powerImage->GetObject().SetActive(power);
-        if (power) powerImage->SetSprite(Sprite::Load(power->Icon));
+        if (power) ShowPortrait(powerImage, power->Icon);
         lockImage->SetActive(isBlocked);
         checkImage->SetActive(isPicked);
         badgeGroup->SetActive(Neighbour<ICompendiumBadges>().HasNeverUsedFriendBadge(form.SSGroupID));

@@ -26,6 +26,9 @@ Routine StoreDialog::PushRoutine(ScreenInfo info) {
     // The history keeps the parameters, and with them it would keep the caller waiting after a scene change.
     if (info.KeyExists("bought")) info.Replace("bought", Completion());
 
+    // A dialog that is wanted again while it leaves is used again.
+    orders.clear();
+    sale = {};
     Populate(info);
     ShowPrice();
     GRResourceData::Current().onProcessInventoryUpdate.Connect(this, [this](bool) { RefreshPrice(); });

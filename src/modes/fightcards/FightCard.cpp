@@ -54,6 +54,9 @@ void FightCard::Refresh() {
     } else if (!wasJoined) {
         opponents = BuildCardOpponents(data, lineup);
     }
+    if (lockedTalent > 0) return;
+    // Some servers do not tell the line-up's talent.
+    for (const WrestlerPtr& member : GetMembers()) lockedTalent += member->Talent();
 }
 
 void FightCard::RecordPlayerVictory(const QuestData& quest) {

@@ -61,6 +61,11 @@ TEST_F(FightCardsTest, ACardFollowsTheProgressThatTheServerTells) {
     EXPECT_EQ(card->GetOpponents(*GetMatches()[2]).at(0)->GetCurrentHP(),
               card->GetOpponents(*GetMatches()[2])[0]->HP());
 
+    EXPECT_EQ(card->GetLockedTalent(), 1600);
+    Campaign::Progress().FindLeague(0, card->data.League)->totalTalent = 0;
+    cards->RefreshWrestlerListInFightCards();
+    EXPECT_EQ(card->GetLockedTalent(), Get("comet")->Talent() + Get("oma")->Talent()) << "The server has not told it.";
+
     for (const char* key : {"comet", "oma"}) Get(key)->health.SetShown(0, Get(key)->GetHealthRules());
     EXPECT_FALSE(card->CanGoOn());
 

@@ -88,7 +88,7 @@ void FightCardManager::OnProgressRead(const BooksRecord& progress) {
             for (const auto& [leagueId, league] : difficulty.leagues) {
                 const FightCardPtr card = FindCard(leagueId);
                 if (!card) continue;
-                card->usedFreePlays = league.usedFreePlays.value_or(0);
+                card->usedFreePlays = league.usedFreePlays.value_or(card->usedFreePlays);
                 card->transactionId = league.transactionId.value_or("");
             }
         }

@@ -36,7 +36,7 @@ void FightCardData::Populate(const JsonObject& row) {
 
     TicketCost = QZUtils::LoadInt(row, "TicketCost", 0);
     FreePlays = QZUtils::LoadInt(row, "FreePlays", 0);
-    MinSuperstarsRequired = QZUtils::LoadInt(row, "MinSuperstarsRequired", 0);
+    MinSuperstarsRequired = std::max(QZUtils::LoadInt(row, "MinSuperstarsRequired", 0), 1);
     for (const char* column : {"SlotID_1", "SlotID_2", "SlotID_3"}) {
         if (const auto* bucket =
                 FindReferencedRow<FightCardSlotTemplateDataManager>(*this, Cells::LoadText(row, column)))

@@ -27,7 +27,8 @@ public:
     /// The tickets that a join costs once the free plays are used up.
     int TicketCost = 0;
     int FreePlays = 0;
-    int MinSuperstarsRequired = 0;
+    /// At least 1, whatever the table says.
+    int MinSuperstarsRequired = 1;
     std::vector<const FightCardSlotTemplateData*> Slots;
     /// One for each tier, in order.
     std::vector<const FightCardRewardsData*> Rewards;

@@ -135,6 +135,15 @@ TEST_F(FightCardsTest, ACardOfOneWeekdayEndsWithThatDay) {
     EXPECT_EQ(laundry.GetEnd(), card->ends) << "The daily card ends at midnight.";
 }
 
+TEST_F(FightCardsTest, OfSeveralCardsOfALeagueTheOneThatRunsTodayCounts) {
+    FightCardDataManager& table = FightCardDataManager::Instance();
+    table.LoadText(R"([{"FightCardID": "Monday", "LeagueID": "League_Lunch", "StartTime": "monday"},
+                       {"FightCardID": "Sunday", "LeagueID": "League_Lunch", "StartTime": "sunday"}])");
+    EXPECT_EQ(table.FindByLeagueID(lunch)->ID, "Sunday");
+    now += 24 * 60 * 60;
+    EXPECT_EQ(table.FindByLeagueID(lunch)->ID, "Monday");
+}
+
 TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     PopupTipsController::ViewPopupTip("FightCardRules");
     cards->OpenHub(lunch);

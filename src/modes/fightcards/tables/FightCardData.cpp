@@ -91,5 +91,8 @@ FightCardDataManager::FightCardDataManager() : DataManager("db_FightCards.json")
 }
 
 const FightCardData* FightCardDataManager::FindByLeagueID(std::string_view leagueID) const {
-    return Find([&](const FightCardData& card) { return card.League->ID == leagueID; });
+    const auto isOfLeague = [&](const FightCardData& card) { return card.League->ID == leagueID; };
+    const FightCardData* running =
+        Find([&](const FightCardData& card) { return isOfLeague(card) && card.CheckAvailability(); });
+    return running ? running : Find(isOfLeague);
 }

@@ -58,6 +58,7 @@ class FightCardDataManager : public DataManager<FightCardDataManager, FightCardD
 public:
     FightCardDataManager();
 
-    /// The first card of that league, or null.
+    /// Several cards may share a league, each on a day of its own. This gives the one that is running, or else the
+    /// first; null for a league without a card.
     const FightCardData* FindByLeagueID(std::string_view leagueID) const;
 };

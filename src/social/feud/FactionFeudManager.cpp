@@ -145,9 +145,12 @@ bool FactionFeudManager::IsOutOfDate() const {
     return now >= newsTime + longestSilence;
 }
 
-// The teams were those of the former faction.
+// The teams and the scores were those of the former faction.
 void FactionFeudManager::OnMembershipChanged() {
     team = opponentTeam = pendingTeam = previousTeam = previousOpponentTeam = nullptr;
+    // What the new faction has not scored yet, the server may leave out.
+    memberLeaderboard.clear();
+    factionWarScore = playerWarScore = 0;
     lastResult = {};
     Refresh();
 }

@@ -41,6 +41,7 @@ SampleMember MakeFeudMember(const FactionFeudData& feud, std::string id, std::st
 FeudTeamRecord MakeFeudTeam(const AllianceData& faction, const std::vector<SampleMember>& members) {
     const int64_t now = QZUtils::EpochTime();
     FeudTeamRecord team{.teamId = faction.ID,
+                        .feudId = "sample",
                         .factionId = faction.ID,
                         .factionName = faction.Name,
                         .factionLogo = faction.Symbol,
@@ -109,10 +110,7 @@ void MakeSampleFeud(State state) {
     message.previousOpponentTeam = MakeFeudTeam(rival, rivals);
     message.currentTeam.emplace();
     message.opponentTeam.emplace();
-    if (state == State::Searching || state == State::Brawling) {
-        message.currentTeam = MakeFeudTeam(*own, team);
-        (*message.currentTeam)->feudId = "sample";
-    }
+    if (state == State::Searching || state == State::Brawling) message.currentTeam = MakeFeudTeam(*own, team);
     if (state == State::Searching) (*message.currentTeam)->brawlStartTime = -1;
     if (state == State::Brawling) {
         message.opponentTeam = MakeFeudTeam(rival, rivals);

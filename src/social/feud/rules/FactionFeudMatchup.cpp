@@ -8,6 +8,7 @@
 
 FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record, const FactionFeudData& feud)
     : teamID(record.teamId),
+      feudID(record.feudId),
       factionID(record.factionId),
       factionName(record.factionName),
       factionLogo(record.factionLogo),

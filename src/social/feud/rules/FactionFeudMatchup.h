@@ -11,6 +11,7 @@ class FactionFeudMatchup {
 public:
     /// What the members say to each other bears it. It is empty while they wait for others to join.
     std::string teamID;
+    std::string feudID;
     std::string factionID;
     std::string factionName;
     /// The symbol of the faction.

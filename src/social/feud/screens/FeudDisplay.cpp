@@ -27,7 +27,9 @@ std::optional<FactionFeudManager::Show> FindUnseenShow(const FactionFeudManager&
     };
     const bool isFighting = feuds.GetTeam() && feuds.GetOpponentTeam() && feuds.IsPlayerTeamSet();
     if (isFighting && isUnseen(OpponentFound, feuds.GetTeam()->brawlID)) return OpponentFound;
-    const bool hasFought = feuds.GetPreviousTeam() && feuds.GetPreviousOpponentTeam();
+    // Some servers still name the teams of an earlier feud.
+    const bool hasFought = feuds.GetPreviousTeam() && feuds.GetPreviousOpponentTeam() &&
+                           feuds.GetPreviousTeam()->feudID == feuds.GetFeud()->ID;
     if (hasFought && isUnseen(BrawlEnd, feuds.GetPreviousTeam()->brawlID)) return BrawlEnd;
     return feuds.HasUnseenResult() ? std::optional(FeudEnd) : std::nullopt;
 }

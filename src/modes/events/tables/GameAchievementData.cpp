@@ -16,7 +16,8 @@ void GameAchievementData::Populate(const JsonObject& row) {
     }
     if (condition.size() > 1) ConditionArgs = SplitTrimmed(condition[1], ',');
     ConditionCount = QZUtils::LoadInt(row, "ConditionCount", std::numeric_limits<int>::max());
-    Accumulate = QZUtils::LoadBool(row, "Accumulate", true);
+    // A percentage does not add up.
+    Accumulate = Condition != AchievementConditionType::LeagueProgress && QZUtils::LoadBool(row, "Accumulate", true);
     IsDaily = QZUtils::LoadString(row, "ResetType", "") == "Daily";
     AchievementID = QZUtils::LoadString(row, "AchievementID_Google", "");
     if (AchievementID == idToCome) AchievementID.clear();

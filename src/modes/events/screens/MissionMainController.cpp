@@ -80,6 +80,8 @@ public:
 
 private:
     static MissionTab FindTabWithRewards() {
+        // The first-time flow points at its own missions.
+        if (IsFTUE_AchievementAvailable()) return MissionTab::Missions;
         const bool hasMission = CountClaimableRewards(CollectActiveMissions(RBEEventType::Mission)) > 0;
         const bool hasAchievement = CountClaimableRewards(CollectActiveMissions(RBEEventType::Achievement)) > 0;
         return !hasMission && hasAchievement ? MissionTab::Achievements : MissionTab::Missions;

@@ -15,6 +15,8 @@
 #include "modes/events/MissionManager.h"
 #include "modes/events/RBEManager.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "services/segmentation/SegmentationEvents.h"
@@ -43,6 +45,14 @@ std::string_view FindLink(const RBEPointMethodData& method) {
     const auto link =
         std::ranges::find(linksByCondition, method.CompletionCondition, [](const auto& each) { return each.first; });
     return link == std::end(linksByCondition) ? "" : link->second;
+}
+
+/// The way out of every mission while the first lessons last, when no link is followed.
+void GoToFirstFight() {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_FTUE_QUEST_ID, 0);
+    if (!quest || !quest->League) return BottomMenuController::Instance()->OnClickPlayButton();
+    DeepLinkManager::JumpToPvELeague(quest->League->ID, quest->ID, -1, false);
+    DeepLinkManager::StartDeepLinkJump(true);
 }
 
 /// The place of today's missions in the tab bar of their screen.
@@ -130,6 +140,7 @@ bool MissionTileController::IsAboutMissions() const {
 }
 
 void MissionTileController::OnClickGo() {
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return GoToFirstFight();
     if (IsAboutMissions())
         return UIManager::Instance()->TopScreen()->GetComponentInChildren<UITabManager>()->OnClickTab(missionsTab);
     const std::string_view link = method ? FindLink(*method) : "";

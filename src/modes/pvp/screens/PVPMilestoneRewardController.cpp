@@ -3,7 +3,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
-#include "mail/IMail.h"
+#include "mail/MailManager.h"
 #include "modes/pvp/FamePrizes.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/PvpSamples.h"
@@ -79,8 +79,10 @@ public:
         };
         const auto shown = std::ranges::find_if(entries, isShown) - entries.begin();
         if (shown < std::ssize(entries)) list->ScrollTo(std::max(static_cast<int>(shown) - 1, 0));
-        // A reward that has been taken shows its check.
         tournaments->changed.Connect(this, &PVPMilestoneRewardController::ShowMilestones);
+        // A reward that has been taken shows its check.
+        if (const Ref<MailManager> mail = MailManager::Instance())
+            mail->changed.Connect(this, &PVPMilestoneRewardController::ShowMilestones);
         co_await PopupContentScreen::PushRoutine(info);
     }
 

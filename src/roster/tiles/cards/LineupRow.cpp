@@ -73,7 +73,9 @@ void LineupRow::Show(std::span<const WrestlerPtr> team, std::span<const Wrestler
     const PlayerType side = isOpponent ? PlayerType::Opponent : PlayerType::User;
     const auto beginner = std::ranges::find_if(otherSide, [](const WrestlerPtr& other) { return other != nullptr; });
     int boosts = 0;
-    for (int slot = 0; slot < std::ssize(blades); ++slot) {
+    // The server may have shortened a line-up since its cards were made.
+    const auto count = std::min(std::ssize(blades), std::ssize(team));
+    for (int slot = 0; slot < count; ++slot) {
         CharacterBladeScript& blade = *blades[slot];
         const bool isNew = blade.Wrestler != team[slot];
         blade.Populate(team[slot], isOpponent, slot);

@@ -88,10 +88,11 @@ private:
 
 using FactionChatTab = FactionChatTabViewController;
 
-/// The joining of members has notices and a tab of its own.
+/// The joining of members has notices and a tab of its own, and a call for help changes in its place.
 bool IsForTheList(const ChatEntryInfo& entry) {
     using enum ChatEntryInfo::EType;
-    const auto kept = {Request, RequestAccepted, RequestRejected, RequestRevoked};
+    const auto kept = {Request,        RequestAccepted,    RequestRejected,
+                       RequestRevoked, AllianceHelpRemove, AllianceHelpUpdate};
     if (std::ranges::count(kept, entry.Type) > 0) return false;
     const auto* help = dynamic_cast<const AllianceHelpChat*>(&entry);
     if (help && help->IsExpired()) return false;

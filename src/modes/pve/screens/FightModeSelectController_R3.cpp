@@ -113,10 +113,12 @@ private:
         const bool isNew = tournament && tournament->isNew;
         menuButton->DrawAttention(isNew);
         kind->SetTemplateText(isNew && tournament->isNewSeason ? "!!PVP_NEW_SEASON" : "!!PVP_TITLE");
+        // Without a banner, the tile has its template's picture again.
+        const std::string banner = tournament ? tournament->bannerArt : "";
+        ShowPicture(banner.empty() ? "UI/PVPLeague/gold" : banner, PvPTournamentArt);
         if (!tournament) return;
         NotorietyAmountText->SetText(FillText("{0}", {pvp.GetStanding().value_or(IPvp::Standing()).elo}));
         PvPTournamentTimer->Start(tournament->end);
-        if (!tournament->bannerArt.empty()) ShowPicture(tournament->bannerArt, PvPTournamentArt);
     }
 
     void OnClickPVP() {

@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -23,6 +24,9 @@
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
+
+/// The opponents' cards show what a match is worth in the same colours.
+constexpr std::string_view gainColor = "8CE58A", lossColor = "FF9C9C";
 
 void ShowPortraits(const std::vector<WrestlerPtr>& team, const std::vector<Ref<Image>>& places) {
     for (size_t i = 0; i < places.size(); ++i)
@@ -72,6 +76,7 @@ public:
         UserTalent->SetText(TextValue(entry.totalplayertalent).text);
         PointDelta->SetText(entry.rankpointdelta < 1 ? TextValue(entry.rankpointdelta).text
                                                      : FillText("+{0}", {entry.rankpointdelta}));
+        PointDelta->SetColor(EngineUtils::ColorFromHex(entry.rankpointdelta < 1 ? lossColor : gainColor));
         UserRankPoint->SetText(TextValue(entry.elosnapshot).text);
         ShowLeague(opponent.leagueID, LeagueIcon);
         ShowLeague(entry.currentLeagueName, UserLeagueIcon);

@@ -56,6 +56,8 @@ void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments || !FreshNews::IsFresh(message.type)) return;
     tournaments->Player = message.player;
+    // The server may have given the player another name.
+    if (!message.player.playerName.empty()) GRPlayerData::Current().MultiplayerPlayerName = message.player.playerName;
     std::string& league = tournaments->Player->leagueID;
     if (league.empty()) league = PVPLeaderboardData::unrankedId;
     Saved<SavedLeague>().CurrentLeague = league;

@@ -50,9 +50,11 @@ TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalCha
     ASSERT_TRUE(tournaments->Player && tournaments->ActiveTournament);
     EXPECT_EQ(tournaments->GetLeague().ID, tournaments->Player->leagueID);
     // Some servers name no league before the first match, whatever the points.
-    Play(R"(server pretend "[[2050, 0, {\"league_id\": \"\", \"elo\": 1500}]]" at get_pvp times 2)");
+    Play(R"(server pretend "[[2050, 0, {\"league_id\": \"\", \"elo\": 1500, \"player_name\": \"Nap\"}]]" at get_pvp)"
+         " times 2");
     EXPECT_EQ(Enter(), Outcome::Done);
     EXPECT_EQ(tournaments->GetLeague().ID, PVPLeaderboardData::unrankedId);
+    EXPECT_EQ(GRPlayerData::Current().MultiplayerPlayerName, "Nap");
 
     const WrestlerPtr oma = GRResourceData::Current().GetWrestler("CH_oma_5");
     Finish([](Ref<PVPHubController> tournaments, WrestlerPtr oma) -> Routine {

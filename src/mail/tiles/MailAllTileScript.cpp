@@ -1,6 +1,7 @@
 #include "mail/tiles/MailAllTileScript.h"
 
 #include "core/text/FillText.h"
+#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -38,6 +39,11 @@ void MailItemPreviewTile::Populate(const RewardEntry& reward, bool isClaimed) {
 void MailAllTileScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, paper, TitleText, DescriptionText, TimeText, SelectedCheck, unreadMark, previews, moreText);
+}
+
+void MailAllTileScript::OnFrame() {
+    const int64_t minute = QZUtils::EpochTime() / 60;
+    if (mail && std::exchange(shownMinute, minute) != minute) TimeText->SetText(mail->GetAge());
 }
 
 void MailAllTileScript::Populate(const MailPtr& shown, bool isSelected) {

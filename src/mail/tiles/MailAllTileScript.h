@@ -27,6 +27,7 @@ public:
     MailPtr mail;
 
     void Describe(Fields& f) override;
+    void OnFrame() override;
     void Populate(const MailPtr& shown, bool isSelected);
 
 private:
@@ -39,4 +40,5 @@ private:
     std::array<Ref<MailItemPreviewTile>, 3> previews;
     /// Counts the rewards that have no preview.
     Ref<Label> moreText;
+    int64_t shownMinute = 0;
 };

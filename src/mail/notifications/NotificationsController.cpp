@@ -30,11 +30,6 @@ public:
         co_await PopupContentScreen::PushRoutine(info);
     }
 
-    Routine PopRoutine() override {
-        if (std::exchange(isChanged, false)) PlayerInfoScript::SaveGR();
-        co_await PopupContentScreen::PopRoutine();
-    }
-
 private:
     static std::set<DisableNotificationType>& GetDisabled() {
         return GRPlayerData::Current().Settings.disableNotifications;
@@ -51,7 +46,7 @@ private:
             if (isOn) GetDisabled().erase(kind);
             if (!isOn) GetDisabled().insert(kind);
         }
-        isChanged = true;
+        PlayerInfoScript::SaveGR();
     }
 
     void OnToggle(int index) {
@@ -66,7 +61,6 @@ private:
 
     Ref<Toggle> allToggle;
     std::vector<Ref<Toggle>> toggles;
-    bool isChanged = false;
 };
 
 ScreenInfo MakeSample() {

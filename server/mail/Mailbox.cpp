@@ -100,10 +100,12 @@ MailClaimedMessage ClaimMailRewards(Call& call, const ClaimMailRewardsRequest& r
         if (!mail) Refuse(ErrorCode::LetterIsGone);
         if (!HoldsSomething(*mail)) Refuse(ErrorCode::LetterIsEmpty);
         for (const JsonValue& text : mail->customData->at("rewards").as_array()) {
-            const RewardEntry reward(text.as_string());
-            player.Grant(reward);
-            message.rewards.push_back(ToWire(reward.GetItemID()));
-            message.rewards.push_back(reward.Amount);
+            // The tables may have lost the item since the letter was posted.
+            const auto reward = RewardEntry::TryMake(std::string_view(text.as_string()));
+            if (!reward || !reward->HasItem()) continue;
+            player.Grant(*reward);
+            message.rewards.push_back(ToWire(reward->GetItemID()));
+            message.rewards.push_back(reward->Amount);
         }
         mail->isRead = mail->isClaimed = true;
         Store(call, *mail);

@@ -84,6 +84,14 @@ TEST_F(MailboxTest, ALetterIsEmptiedOnce) {
     EXPECT_TRUE(GetMails()[0].isClaimed);
 }
 
+TEST_F(MailboxTest, AnItemThatTheTablesHaveLostCostsOnlyItself) {
+    Letter letter = gift;
+    letter.rewards.emplace_back("HardCurrency:5");
+    PostLetter(letter);
+    AsHandler([](Call& call) { call.db.Run("UPDATE mails SET record = replace(record, 'HardCurrency', 'Lost')"); });
+    EXPECT_EQ(Ask(ClaimMailRewardsRequest{{"gift"}}).rewards, (JsonArray{"SoftCurrency", 100}));
+}
+
 TEST_F(MailboxTest, AClaimWithALetterThatIsGoneGrantsNothing) {
     PostLetter(gift);
     const int before = CountCoins();

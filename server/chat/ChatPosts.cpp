@@ -1,10 +1,10 @@
 #include "server/chat/ChatPosts.h"
 
-#include "core/params/MiscParams.h"
 #include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "net/protocol/ChatRecords.h"
 #include "server/account/Bans.h"
+#include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
@@ -99,11 +99,6 @@ void ChatPosts::Sign(Call& call, ChatEntryInfo& entry, const std::string& person
         entry.AllianceId = faction->data.ID;
         entry.TargetAlliance = faction->data.Name;
     }
-    const std::string& picture = factions.GetMember(personId).profile.ProfilePicID;
-    const auto& defaults = MiscParams::DefaultProfilePictures();
-    if (!picture.empty()) {
-        entry.portrait = picture;
-    } else if (person && person->castMember && !defaults.empty()) {
-        entry.portrait = defaults[Cast::Instance().GetIndex(person->castMember) % defaults.size()];
-    }
+    const std::string picture = FactionProfiles::Describe(call, factions.GetMember(personId).profile).ProfilePicID;
+    if (!picture.empty()) entry.portrait = picture;
 }

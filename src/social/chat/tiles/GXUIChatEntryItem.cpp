@@ -16,10 +16,11 @@
 namespace {
 
 /// Who has not chosen a picture wears that of the first wrestler whom all players get.
-const WrestlerData* FindChatPortrait(const ChatEntryInfo& entry) {
+const WrestlerData* FindChatPortrait(const ChatEntryInfo& entry, std::string_view picture) {
     const auto& firstOnes = MiscParams::FirstPlayableCharacters();
-    const std::string id = entry.portrait.value_or(firstOnes.empty() ? "" : firstOnes.front());
-    return WrestlerDataManager::Instance().GetData(id, AllowNull);
+    if (picture.empty() && entry.portrait) picture = *entry.portrait;
+    if (picture.empty() && !firstOnes.empty()) picture = firstOnes.front();
+    return WrestlerDataManager::Instance().GetData(picture, AllowNull);
 }
 
 void FillChatEntrySample(GXUIChatEntryItem& tile) {
@@ -46,14 +47,15 @@ void GXUIChatEntryItem::Describe(Fields& f) {
     FIELDS(f, OtherObject, OtherPortrait, OtherPlayerName, OtherChatText, OtherTimeStamp);
 }
 
-void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role) {
+void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role,
+                             std::string_view picture) {
     savedEntry = std::move(entry);
     PlayerObject->SetActive(savedEntry->isUser);
     OtherObject->SetActive(!savedEntry->isUser);
     if (savedEntry->isUser) {
         PlayerChatText->SetText(savedEntry->Message);
     } else {
-        const WrestlerData* portrait = FindChatPortrait(*savedEntry);
+        const WrestlerData* portrait = FindChatPortrait(*savedEntry, picture);
         OtherPortrait->GetObject().SetActive(portrait != nullptr);
         if (portrait) ShowPortrait(OtherPortrait, portrait->SSGroup->PortraitTexture);
         OtherPlayerName->SetText(role.empty() ? savedEntry->UserName

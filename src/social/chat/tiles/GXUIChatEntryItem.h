@@ -23,8 +23,9 @@ class GXUIChatEntryItem : public Component {
 public:
     void Describe(Fields& f) override;
 
-    /// A role stands in brackets behind the sender's name.
-    void Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role = {});
+    /// A role stands in brackets behind the sender's name. `picture` is the id of a form, and shows in place of the
+    /// portrait that the message names.
+    void Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role = {}, std::string_view picture = {});
     /// Null until it has shown one.
     const std::shared_ptr<const ChatEntryInfo>& GetEntry() const { return savedEntry; }
 

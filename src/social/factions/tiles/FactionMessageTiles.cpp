@@ -119,7 +119,11 @@ std::string_view FactionMessageTileData::GetTemplateName() const {
 }
 
 void FactionMessageTileData::Fill(SceneObject& tile) const {
-    if (const auto chat = tile.GetComponent<GXUIChatEntryItem>()) return chat->Show(chatInfo, GetShownRole(*chatInfo));
+    if (const auto chat = tile.GetComponent<GXUIChatEntryItem>()) {
+        // Not every server adds the author's picture to his words.
+        const AllianceUserPtr author = AllianceManager::Instance()->GetAllianceUserData(chatInfo->UDID);
+        return chat->Show(chatInfo, GetShownRole(*chatInfo), author ? author->ProfilePicID : "");
+    }
     if (const auto help = tile.GetComponent<FactionHelpTileController>())
         return help->Populate(std::static_pointer_cast<const AllianceHelpChat>(chatInfo));
     if (const auto milestone = tile.GetComponent<FactionAchievementTileController>())

@@ -281,6 +281,7 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
         }
         const bool asksToJoin = std::ranges::count(record.faction.PendingJoinUserIds, player.Id) > 0;
         if (!listsMembers && !asksToJoin) record.faction.MemberIds.push_back(player.Id);
+        if (record.faction.HasMember(player.Id)) player.AllianceID = record.faction.ID;
         Remember(std::move(player));
     }
     AlliancePtr& faction = factions[record.faction.ID];

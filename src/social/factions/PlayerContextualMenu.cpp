@@ -18,10 +18,16 @@ Routine FetchFaction(std::string factionId) {
     co_await op->SendAndBlock();
 }
 
+/// Not every server names the player's faction in his profile. Then the last one that is known tells whether he is
+/// still a member.
 Routine FetchPlayer(std::string userId) {
+    const AllianceUserPtr known = AllianceManager::Instance()->GetAllianceUserData(userId);
+    std::string factionId = known ? known->AllianceID : "";
     const auto op = MakeOp(GetPlayerProfileByIdRequest{userId});
     co_await op->SendAndBlock();
-    if (op->succeeded && !op->reply.player.AllianceID.empty()) co_await FetchFaction(op->reply.player.AllianceID);
+    if (!op->succeeded) co_return;
+    if (!op->reply.player.AllianceID.empty()) factionId = op->reply.player.AllianceID;
+    if (!factionId.empty()) co_await FetchFaction(factionId);
 }
 
 Routine OpenMenu(Ref<SceneObject> parent, std::string userId, std::vector<NewButtonContext> customContexts) {

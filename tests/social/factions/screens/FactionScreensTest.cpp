@@ -202,6 +202,7 @@ TEST_F(FactionScreensTest, MembersAreKnownWithoutAListOfTheirIds) {
     const AlliancePtr other =
         factions->Remember({.faction = {.ID = "socks", .PendingJoinUserIds = {"8"}}, .players = {{"7"}, {"8"}}});
     EXPECT_EQ(other->MemberIds, std::vector<std::string>{"7"});
+    EXPECT_EQ(factions->GetAllianceUserData("7")->AllianceID, "socks");
 }
 
 TEST_F(FactionScreensTest, NobodyWhoAsksToBeLetInIsForgotten) {

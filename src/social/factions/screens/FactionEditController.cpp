@@ -98,7 +98,9 @@ private:
     }
 
     static void ShowCount(const InputField& field, Label& count) {
-        count.SetText(fmt::format("{} / {}", PlayerText::GetLength(field.GetText()), longestFactionMessage));
+        const int length = PlayerText::GetLength(field.GetText());
+        const char* color = length < longestFactionMessage ? "inkSoft" : "red";
+        count.SetText(fmt::format("<color={}>{}</color> / {}", color, length, longestFactionMessage));
     }
 
     void SetLogo(const AllianceLogoData* chosen) {

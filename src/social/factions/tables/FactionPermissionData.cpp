@@ -3,6 +3,7 @@
 #include "core/json/FieldReaders.h"
 #include "core/text/QelLocalization.h"
 #include "profile/tables/Cells.h"
+#include "social/factions/rules/AllianceUserData.h"
 
 TABLE(FactionPermissionsDataManager);
 
@@ -13,7 +14,9 @@ void FactionPermissionData::Populate(const JsonObject& row) {
     const auto allows = [&](const char* column) { return QZUtils::LoadBool(row, column, false); };
     EditFactionDetails = allows("EditFactionDetails");
     EditFactionStatus = allows("EditFactionStatus");
-    SendMessage = allows("SendFactionMessage");
+    // Not every table says who may write to all members.
+    SendMessage =
+        QZUtils::LoadBool(row, "SendFactionMessage", ID == FactionRoles::Leader || ID == FactionRoles::Officer);
     MemberKick = allows("MemberKick");
     MemberPromote = allows("MemberPromote");
     MemberPromoteToLeader = allows("MemberPromoteLeader");

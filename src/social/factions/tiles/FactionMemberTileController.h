@@ -35,7 +35,7 @@ private:
 
 namespace PlayerPictures {
 
-/// The portrait that a player has chosen. Whoever has not looks like the first superstar of the one who looks at him.
+/// The portrait that a player has chosen. Whoever has not looks like the first wrestler whom all players get.
 std::string GetPath(const AllianceUserData& user);
 
 }  // namespace PlayerPictures

@@ -11,7 +11,7 @@ void FactionPerkDataItem::Populate(const JsonObject& row) {
     ID = std::to_string(Level);
     Description = Cells::LoadText(row, "Desc");
     Exp = QZUtils::LoadInt(row, "Exp", Exp);
-    MemberLimit = QZUtils::LoadInt(row, "MemberLimit", 0);
+    MemberLimit = QZUtils::LoadInt(row, "MemberLimit", MemberLimit);
 }
 
 const FactionPerkDataItem* FactionPerksDataManager::GetLevel(int level) const {

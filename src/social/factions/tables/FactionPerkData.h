@@ -10,8 +10,8 @@ public:
     std::string Description;
     /// The experience that leads here from the level below.
     int Exp = 999999;
-    /// How many members a faction of this level can have.
-    int MemberLimit = 0;
+    /// How many members a faction of this level can have. Not every table says it.
+    int MemberLimit = 30;
 
     void Populate(const JsonObject& row) override;
 };

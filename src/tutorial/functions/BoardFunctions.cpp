@@ -203,7 +203,11 @@ bool TurnsCompleted(const TutorialArguments& arguments) {
     if (!view) return false;
     const int turn = view->GetGame().GetTurnCount();
     const std::string step = TutorialController::Instance()->GetCurrentStateId();
-    if (std::exchange(askingStep, step) != step || turn < firstTurn) firstTurn = turn;
+    if (std::exchange(askingStep, step) != step || turn < firstTurn) {
+        // A lesson that is interrupted comes again, and then counts anew.
+        TutorialController::Instance()->HoldForLesson("turns", Hold([] { firstTurn = INT_MAX; }));
+        firstTurn = turn;
+    }
     return turn - firstTurn >= arguments.GetInt(0);
 }
 

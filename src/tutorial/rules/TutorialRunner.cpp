@@ -248,6 +248,7 @@ void TutorialRunner::EnterPhase(Phase next) {
 
 void TutorialRunner::Enter(const TutorialState* state) {
     current = state;
+    overwriteNextState = nullptr;
     mayShow = false;
     isSetUp = false;
     passed.erase(state);

@@ -254,6 +254,8 @@ TEST_F(TutorialRunnerTest, WhatFollowsAStep) {
     const std::pair<const char*, const char*> cases[]{{"Stop", ""}, {"Through", "Other"}, {"Other", ""}};
     for (const auto& [step, next] : cases) {
         stage.progress = {};
+        // A step that is left takes along what it has chosen to follow it.
+        runner.SetNextState(Step("OtherShop"));
         runner.StopTutorial();
         runner.AdvanceToState(Step(step));
         runner.AdvanceTutorialState();

@@ -76,9 +76,9 @@ void ChargeAllPlayerAbility(const TutorialArguments&) {
 /// "user,0,true": whether the first wrestler of a side keeps his last bit of health.
 void SetCantLose(const TutorialArguments& arguments) {
     FightDirector* fight = FindFight();
-    const size_t index = EqualsIgnoringCase(arguments.GetString(0), "user") ? 0 : 1;
-    if (fight && index < fight->GetState().teams.AllPlayers.size())
-        fight->GetState().teams.AllPlayers[index]->cantLose = arguments.GetBool(2);
+    const PlayerType side =
+        EqualsIgnoringCase(arguments.GetString(0), "user") ? PlayerType::User : PlayerType::Opponent;
+    if (fight) fight->GetState().teams.Get(side).players.at(0)->cantLose = arguments.GetBool(2);
 }
 
 /// The step that shows the finisher begins once this one is over.

@@ -253,9 +253,10 @@ bool IsPlayerNameSet(const TutorialArguments&) {
     return !GRPlayerData::Current().MultiplayerPlayerName.empty();
 }
 
-/// The step that offers notifications is not needed.
-bool CancelNotificationTutorial(const TutorialArguments&) {
-    return GRPlayerData::Current().Settings.LocalNotificationsEnabled;
+/// The step that offers notifications is not needed. Other platforms than these ask the player themselves.
+bool CancelNotificationTutorial(const TutorialArguments& platform) {
+    const bool isOurs = platform.GetText() == "Android" || platform.GetText() == "EdgeCase";
+    return !isOurs || GRPlayerData::Current().Settings.LocalNotificationsEnabled;
 }
 
 /// Lessons may name these conditions and triggers, but none of them holds a lesson back.

@@ -9,11 +9,13 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/RankupRewardNoticeNode.h"
+#include "profile/save/Saved.h"
 #include "services/platform/IAgeGate.h"
 #include "social/names/PlayerName.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tutorial/TutorialController.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UIManager.h"
@@ -246,7 +248,8 @@ bool PresentationNotWaitingForAdvance(const TutorialArguments& arguments) {
 }
 
 bool IsBlockIncomplete(const TutorialArguments& arguments) {
-    return !Tutorial().IsBlockComplete(arguments.GetText());
+    const std::string& blockId = arguments.GetText();
+    return TutorialDataManager::Instance().HasBlock(blockId) && !Saved<TutorialProgress>().IsDone(blockId);
 }
 
 bool IsPlayerNameSet(const TutorialArguments&) {

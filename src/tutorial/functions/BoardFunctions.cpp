@@ -211,13 +211,19 @@ bool TurnsCompleted(const TutorialArguments& arguments) {
     return turn - firstTurn >= arguments.GetInt(0);
 }
 
-/// Lets another of these lessons come first, in a battle only between two moves.
+/// Lets another of these lessons come first, in a battle only between two moves and once in a turn.
 bool CheckTrigger(const TutorialArguments& arguments) {
+    static Ref<BoardView> lastBoard;
+    static int lastTurn = 0;
     const Ref<BoardView> view = FindBoard();
-    if (view && !view->IsSettled()) return true;
+    const int turn = view ? view->GetGame().GetTurnCount() : 0;
+    if (view && (!view->IsSettled() || (view == lastBoard && turn == lastTurn))) return true;
     std::vector<std::string> blockIds;
     for (int i = 0; i < arguments.GetCount(); ++i) blockIds.push_back(arguments.GetString(i));
-    return !TutorialController::Instance()->GetRunner().StartInBetween(blockIds);
+    if (!TutorialController::Instance()->GetRunner().StartInBetween(blockIds)) return true;
+    lastBoard = view;
+    lastTurn = turn;
+    return false;
 }
 
 /// A match of that size lies on the board.

@@ -26,9 +26,11 @@ std::string GetPlainName(std::string_view name) {
 
 TutorialTargets::Things FindNamed(std::string_view name) {
     const size_t colon = std::min(name.find(':'), name.size());
+    const std::string_view target = Trim(name.substr(std::min(colon + 1, name.size())));
     const auto keyword = Keywords().find(Trim(name.substr(0, colon)));
-    if (keyword == Keywords().end()) return FindThings(name);
-    return keyword->second(Trim(name.substr(std::min(colon + 1, name.size()))));
+    if (keyword != Keywords().end()) return keyword->second(target);
+    // Any other word before the colon is a note of the lesson's writer, unless it belongs to a label's text.
+    return FindThings(target.empty() || name.find("text:") != name.npos ? name : target);
 }
 
 // Of several things with one name, as in a list, the first is meant.

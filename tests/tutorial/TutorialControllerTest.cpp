@@ -138,8 +138,8 @@ TEST_F(TutorialControllerTest, ALevelsLessonComesAgainWithEachTryUnlessLessonsAr
 }
 
 TEST_F(TutorialControllerTest, TargetsMayBeWrittenAsCalls) {
-    for (const char* name :
-         {"Target", "Target, 3", "test_target", "<test_target>", "<Test_Target(2)>", "Here:<test_target>"})
+    for (const char* name : {"Target", "Target, 3", "test_target", "<test_target>", "<Test_Target(2)>",
+                             "Here:<test_target>", "Here: Target"})
         EXPECT_EQ(TutorialTargets({name}).Get().size(), 1u) << name;
     EXPECT_THAT(TutorialTargets({"<test_other>"}).Get(), IsEmpty());
 }

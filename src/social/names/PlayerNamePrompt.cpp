@@ -72,8 +72,10 @@ private:
             UIManager::Instance()->StartRoutine(GoOn(named));
         } else if (op->errorCode == ErrorCode::NameTaken || op->errorCode == ErrorCode::NameTakenButLike) {
             const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
-            ShowToolTip(QelLocalization::Get("!!NAME_TAKEN_MESSAGE_DEFER"));
-            NameField->SetText(reply->Read<SetPlayerNameRequest::Reply>().suggestion);
+            const std::string suggestion = reply->Read<SetPlayerNameRequest::Reply>().suggestion;
+            ShowToolTip(
+                QelLocalization::Get(suggestion.empty() ? "!!NAME_TAKEN_MESSAGE" : "!!NAME_TAKEN_MESSAGE_DEFER"));
+            if (!suggestion.empty()) NameField->SetText(suggestion);
         } else if (op->errorCode != 0) {
             ShowToolTip(QelLocalization::Get("!!ERR_INVALID_NAME_BODY"));
         }

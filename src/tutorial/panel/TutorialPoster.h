@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
 
 class Image;
 class Label;
@@ -25,4 +26,8 @@ private:
     Ref<Label> lesson;
     Ref<UITweenController> flashTween;
     Ref<UITweenController> titleTween;
+    /// Comes with each picture.
+    AudioClip flashSound;
+
+    uint64_t hiddenInFrame = 0;
 };

@@ -4,6 +4,7 @@
 #include "engine/input/Things.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
+#include "resources/audio/QelSoundPlayer.h"
 #include "tutorial/panel/ThingPlace.h"
 #include "tutorial/panel/TutorialArrows.h"
 #include "tutorial/panel/TutorialHand.h"
@@ -151,6 +152,8 @@ void TutorialPanel::OnClicking(const PointerEvent& event) {
 
 void TutorialPanel::OnVeilTapped() {
     for (const Ref<TutorialHand> pointer : pointers->GetComponentsInChildren<TutorialHand>()) pointer->Urge();
+    const Ref<QelSoundPlayer> sounds = QelSoundPlayer::Instance();
+    if (continuesAtTap && sounds) sounds->PlayClickSound1();
     Tell(continuesAtTap ? Answer::Continue : Answer::TapElsewhere);
 }
 

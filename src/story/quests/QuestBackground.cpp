@@ -41,8 +41,11 @@ private:
 
     void Refresh() {
         const std::string path = PlayerInfoScript::IsReady() ? FindScene() : "";
+        if (std::exchange(shownPath, path) == path) return;
         usualScene->SetActive(path.empty());
-        if (std::exchange(shownPath, path) != path) ShowPicture(path, bgImage);
+        // Without the picture, the usual scene comes back.
+        ShowPicture(path, bgImage,
+                    {.loaded = {this, [this](const SpritePtr& picture) { usualScene->SetActive(!picture); }}});
     }
 
     Ref<Image> bgImage;

@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
+#include "resources/loading/ShowPicture.h"
 
 void NarrativeScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
@@ -47,8 +48,13 @@ void NarrativeScreen::AddTags(StoryTagDictionary& tags) {
 }
 
 void NarrativeScreen::SetBackground(std::string picture) {
+    scene.Background = picture;
     if (const SpritePtr place = Sprite::Find(picture)) return backgroundImage->SetSprite(place);
-    Assets::Report("The story stays where it is: there is no picture '{}'", picture);
+    const auto show = [this, picture](const SpritePtr& place) {
+        if (!place) Assets::Report("The story stays where it is: there is no picture '{}'", picture);
+        if (place && scene.Background == picture) backgroundImage->SetSprite(place);
+    };
+    ShowPicture(picture, nullptr, {.loaded = {this, show}});
 }
 
 void NarrativeScreen::EndDialog() {

@@ -204,7 +204,10 @@ Routine MailManager::ClaimRewards(std::vector<MailPtr> mails, std::shared_ptr<st
         const auto op = MakeOp(ClaimMailRewardsRequest{{mail->id}});
         co_await op->SendAndBlock();
         if (op->succeeded) std::ranges::copy(ReadRewards(op->reply), std::back_inserter(*taken));
-        if (op->succeeded || op->errorCode == ErrorCode::LetterIsEmpty) mail->isRead = mail->isClaimed = true;
+        if (op->succeeded || op->errorCode == ErrorCode::LetterIsEmpty) {
+            mail->isClaimed = true;
+            ReadMail(*mail);
+        }
         if (op->errorCode == ErrorCode::LetterIsGone) Remove(*mail);
         TellOfChange();
     }

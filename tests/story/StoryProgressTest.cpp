@@ -96,11 +96,11 @@ TEST_F(StoryProgressTest, APostBelongsToTheEventAboveIt) {
     FeedDataManager& table = FeedDataManager::Instance();
     const LogCapture log;
     table.LoadText(R"([{"ID": "A", "PostID": "a1"}, {"a0": "Reply"}, {"ID": "Odd", "c0": "many"}, {"a0": "reply"},
-                       {"ID": "B", "PostID": "b1", "b3": "x, y"}])");
+                       {"ID": "B", "PostID": "b1", "b3": "x, UI/Photos/y"}])");
     EXPECT_EQ(log.errors.size(), 1u);
     ASSERT_EQ(table.GetEvent("A").size(), 2u) << "The odd event's reply is not its.";
     EXPECT_TRUE(table.GetEvent("A")[1]->IsReply);
-    EXPECT_THAT(table.GetEvent("B")[0]->Images, ElementsAre("UI/Photos/x", "UI/Photos/y"));
+    EXPECT_THAT(table.GetEvent("B")[0]->Images, ElementsAre("UI/Compendium/x_large", "UI/Photos/y"));
     EXPECT_TRUE(table.GetEvent("C").empty());
 }
 

@@ -3,7 +3,6 @@
 #include "core/util/Strings.h"
 #include "profile/tables/Cells.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/TextColumns.h"
 
 using Cells::LoadText;
 
@@ -21,8 +20,10 @@ void FeedData::Populate(const JsonObject& row) {
         AuthorIcon = poster->PortraitTexture;
     }
     Text = LoadText(row, "b2");
-    for (const std::string& name : Cells::SplitList(LoadText(row, "b3"), ','))
-        Images.push_back(PictureIn("UI/Photos/", name));
+    for (const std::string& name : Cells::SplitList(LoadText(row, "b3"), ',')) {
+        const bool isPath = name.find('/') != name.npos;
+        Images.push_back(isPath ? name : fmt::format("UI/Compendium/{}_large", name));
+    }
     Likes = QZUtils::LoadInt(row, "c0", 0);
     Likeable = QZUtils::GetBoolValue(LoadText(row, "c1"), false);
 }

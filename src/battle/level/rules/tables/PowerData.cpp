@@ -36,7 +36,8 @@ void PowerData::Populate(const JsonObject& row) {
     ID = text("PowerID");
     Name = text("Name");
     Description = text("Description");
-    Icon = PictureIn("UI/Powers/", text("Icon"));
+    const std::string icon = text("Icon");
+    Icon = PictureIn("UI/Powers/", icon.empty() ? "power_default" : icon);
 
     ChargeGemType = QZUtils::LoadEnum(row, "ChargeGemType", GemType::None);
     Cost = QZUtils::LoadInt(row, "Cost", 0);

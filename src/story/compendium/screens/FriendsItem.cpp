@@ -59,7 +59,12 @@ void FriendsItem::Show(const FriendInfo& newInfo) {
     portrait->GetObject().SetActive(isKnown);
     portrait->SetEffect(info.isUnlocked ? PictureEffect::None : PictureEffect::Grey);
     shadow->GetObject().SetActive(!isKnown);
-    ShowPicture(isKnown ? info.poster->PortraitTexture : info.poster->PosterTexture, isKnown ? portrait : shadow);
+    const Ref<Image> picture = isKnown ? portrait : shadow;
+    const auto replaceMissing = [picture](const SpritePtr& found) {
+        if (!found) ShowPicture("UI/Portraits/portrait_icon_empty", picture);
+    };
+    ShowPicture(isKnown ? info.poster->PortraitTexture : info.poster->PosterTexture, picture,
+                {.loaded = {this, replaceMissing}});
     border->SetSprite(SharedSpritesHolder::Instance()->GetRarityFrameSprite(info.poster->Rarity));
     shardBar->GetObject().SetActive(isKnown && !info.isUnlocked);
     if (info.shardMax > 0)

@@ -38,8 +38,10 @@ private:
     }
 
     void PlayMusic(std::string sound) {
+        const AudioClip clip = AudioClip::Load(sound);
+        if (!clip) return;
         StopMusic();
-        music->SetClip(AudioClip::Load(sound));
+        music->SetClip(clip);
         music->Play();
     }
 

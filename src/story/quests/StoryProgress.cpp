@@ -72,7 +72,7 @@ QuestProgression& StoryProgress::Get() {
 
 void StoryProgress::ApplyEvents(std::string_view eventIds) {
     for (const std::string& id : Cells::SplitList(eventIds, ',')) {
-        if (FeedDataManager::Instance().ContainsKey(id)) {
+        if (!FeedDataManager::Instance().GetEvent(id).empty()) {
             PublishPosts(id);
         } else if (const QuestData* quest = QuestDataManager::Instance().GetData(id, AllowNull)) {
             Begin(*quest);

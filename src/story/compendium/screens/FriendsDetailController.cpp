@@ -28,7 +28,8 @@ class FriendsDetailController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, characterLoader, stars, quote, job, homeCity, birthday, zodiacSign, zodiacIcon, bio, likes, dislikes);
+        FIELDS(f, background, characterLoader, stars, quote, job, homeCity, birthday, zodiacSign, zodiacIcon, bio,
+               likes, dislikes);
         FIELDS(f, abilityIcon, abilityName, abilityDesc, abilityGemTypeIcon, abilityGemMatchCost);
         FIELDS(f, lockedStateRoot, unlockTips, unlockProgressBar, unlockProgressText);
         FIELDS(f, outfitsButton, messagesButton, photos, photoTemplate);
@@ -51,6 +52,7 @@ public:
 
 private:
     void ShowProfile() {
+        if (!poster->Background.empty()) ShowPicture(poster->Background, background, {.fadeInTime = 0});
         SetEarnedStars(*stars, poster->Rarity);
         quote->SetTemplateText(poster->Quote);
         job->SetTemplateText(poster->Job);
@@ -108,7 +110,7 @@ private:
     Ref<Stars> stars;
     Ref<Label> quote, job, homeCity, birthday, zodiacSign, bio, likes, dislikes;
     Ref<Label> abilityName, abilityDesc, abilityGemMatchCost, unlockTips, unlockProgressText;
-    Ref<Image> zodiacIcon, abilityIcon, abilityGemTypeIcon, unlockProgressBar;
+    Ref<Image> background, zodiacIcon, abilityIcon, abilityGemTypeIcon, unlockProgressBar;
     Ref<SceneObject> lockedStateRoot, outfitsButton, messagesButton, photos;
     TemplateRef<PhotosItem> photoTemplate;
 

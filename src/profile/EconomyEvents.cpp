@@ -212,10 +212,14 @@ void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view trans
     SetUserAttributeForRemoteVars("lp.character.activate", JsonValue(wrestler.Form->ID), true);
 }
 
+void UpdateSegmentationVariables() {
+    RoutineHandle& refresh = WorldService<Pending>().variableRefresh;
+    if (!refresh.IsActive()) refresh = World::StartRoutine(RefreshVariablesSoon());
+}
+
 void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate) {
     QelSegmentationManager::Instance().SetUserAttribute(name, std::move(value));
-    RoutineHandle& refresh = WorldService<Pending>().variableRefresh;
-    if (forceUpdate && !refresh.IsActive()) refresh = World::StartRoutine(RefreshVariablesSoon());
+    if (forceUpdate) UpdateSegmentationVariables();
 }
 
 void SetDevicePropertiesForUser() {

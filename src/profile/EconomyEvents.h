@@ -37,7 +37,9 @@ void TrackCharacterGearLevelUpgrade(const WrestlerItem& wrestler, std::string_vi
 void TrackCharacterPromote(const WrestlerItem& wrestler, std::string_view transactionId);
 void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view transactionId);
 
-/// With `forceUpdate`, the player's variables are fetched again a little later, once for all such calls.
+/// Has the player's variables fetched again a little later, once for all calls until then.
+void UpdateSegmentationVariables();
+/// With `forceUpdate`, it also calls `UpdateSegmentationVariables`.
 void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate);
 /// Called once the profile is loaded: brings the user properties and attributes up to date that belong to the player
 /// and to this device.

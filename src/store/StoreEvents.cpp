@@ -70,10 +70,11 @@ void AddToAttribute(std::string_view attribute, std::string_view preference, con
     std::erase(ids, "");
     std::ranges::copy_if(newIds, std::back_inserter(ids),
                          [&](const std::string& id) { return std::ranges::count(ids, id) == 0; });
+    if (forceUpdate) UpdateSegmentationVariables();
     if (ids.empty()) return;
     const std::string text = fmt::to_string(fmt::join(ids, ";"));
     Preferences::SetString(OfPlayer(preference), text);
-    SetUserAttributeForRemoteVars(attribute, JsonValue(text), forceUpdate);
+    SetUserAttributeForRemoteVars(attribute, JsonValue(text), false);
 }
 
 }  // namespace
@@ -149,8 +150,9 @@ void TrackRemoteVarsPurchasedOffer(bool forceUpdate) {
 
 void TrackRemoteVarsOfferStock(bool forceUpdate) {
     const Ids ids = ListOffers([](const OffersData& offer) { return offer.showStock; });
+    if (forceUpdate) UpdateSegmentationVariables();
     if (!ids.empty())
-        SetUserAttributeForRemoteVars("lp.offer_stock", JsonValue(fmt::to_string(fmt::join(ids, ";"))), forceUpdate);
+        SetUserAttributeForRemoteVars("lp.offer_stock", JsonValue(fmt::to_string(fmt::join(ids, ";"))), false);
 }
 
 }  // namespace Analytics

@@ -88,7 +88,7 @@ Hold LowerMusic() {
 
 void OnVideoReward(const VideoRewardMessage& message) {
     AdvertCounters& adverts = GRPlayerData::Current().Adverts;
-    adverts.AdvertLastRewardedTimeDict[message.placement] = message.time;
+    if (message.time != 0) adverts.AdvertLastRewardedTimeDict[message.placement] = message.time;
     if (message.tileOrder == 1 || message.tileOrder > adverts.AdsTheaterLastWatchedIndex)
         adverts.AdsTheaterLastWatchedIndex = message.tileOrder;
     if (message.seriesEnd != 0) adverts.AdsTheaterExpirationTime = static_cast<uint32_t>(message.seriesEnd);

@@ -220,7 +220,7 @@ void GRAdsManager::LoadRewardedVideo(std::string_view placement) {
     if (IsVideoLoading() || !FeatureSwitches::AdVideo_Active() || !Neighbour<IAgeGate>().PlayerAllowedToSeeAds())
         return;
     const std::string unit = FindAdUnit(placement);
-    if (adsProvider->IsRewardedVideoAvailable(unit)) return;
+    if (unit.empty() || adsProvider->IsRewardedVideoAvailable(unit)) return;
     videoLoadState = LoadingState::LOADING;
     Analytics::TrackAdRequested(videoAdType, placement);
     WaitingForVideoLoad = StartRoutine(TimeoutWaitingForVideoLoad());

@@ -69,8 +69,9 @@ public:
         placement = std::move(newPlacement);
         title->SetTemplateText("!!STORE_AD_VIDEO");
         picture->SetSprite(Sprite::Load("UI/SidebarLinks/Video_Button"));
-        Neighbour<IAdverts>().LoadRewardedVideo(placement);
     }
+
+    void OnEnable() override { StartRoutine(KeepVideoLoaded()); }
 
     void OnFrame() override {
         const int wait = GRPlayerData::Current().Adverts.GetAdvertAvailableRewardTime(placement);
@@ -78,6 +79,16 @@ public:
     }
 
 private:
+    Routine KeepVideoLoaded() {
+        constexpr float secondsBetweenTries = 5;
+        // The placement is set after the tile has been switched on.
+        co_await NextFrame();
+        while (true) {
+            Neighbour<IAdverts>().LoadRewardedVideo(placement);
+            co_await RealSeconds(secondsBetweenTries);
+        }
+    }
+
     bool IsAvailable() const { return Neighbour<IAdverts>().IsRewardedVideoAvailable(placement); }
 
     void TileClicked() {

@@ -295,8 +295,9 @@ void TutorialController::OnScreenRemoved(std::string_view shortName) {
     if (!QelSceneManager::Instance()->IsBusy()) DelayCheckTrigger(shortName, secondsBetweenLooks);
 }
 
-void TutorialController::ShowIndicators(std::string_view location) {
-    for (const TutorialModuleData* module : runner.FindIndicators(location)) {
+bool TutorialController::ShowIndicators(std::string_view location) {
+    const std::vector<const TutorialModuleData*> due = runner.FindIndicators(location);
+    for (const TutorialModuleData* module : due) {
         const TutorialState& state = module->GetState();
         const auto things = std::make_shared<TutorialTargets>(state.Targets);
         if (indicators.contains(state.BlockId) || things->Get().empty()) continue;
@@ -304,13 +305,13 @@ void TutorialController::ShowIndicators(std::string_view location) {
         const auto onTapped = [this, id = state.BlockId] { runner.CompleteBlock(id); };
         indicators[state.BlockId] = Neighbour<ITutorialPanel>().PointAt(things, look, onTapped);
     }
-    if (!indicators.empty()) indicatorsAt = GetLocation();
+    if (!due.empty()) indicatorsAt = GetLocation();
+    return !due.empty();
 }
 
 // They lie above all screens, so they leave while another one covers theirs.
 void TutorialController::FollowIndicators() {
     if (indicatorsAt.empty()) return;
     if (runner.GetCurrent() || GetLocation() != indicatorsAt) return indicators.clear();
-    if (indicators.empty()) ShowIndicators(indicatorsAt);
-    if (indicators.empty()) indicatorsAt.clear();
+    if (indicators.empty() && !ShowIndicators(indicatorsAt)) indicatorsAt.clear();
 }

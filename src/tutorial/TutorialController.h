@@ -106,7 +106,8 @@ private:
     void FollowScene();
     void LockInputBriefly();
     void ReportUnknownNames();
-    void ShowIndicators(std::string_view location);
+    /// Tells whether any are due. What they point at may come later, like a row of a list that is still loading.
+    bool ShowIndicators(std::string_view location);
     void FollowIndicators();
     void OnAnswer(ITutorialPanel::Answer answer);
     Routine CheckLater(std::string location, float seconds);

@@ -33,7 +33,7 @@ BADGE(Stack_MailMessages, CountUnreadLetters);
 
 // Other servers may give the game itself an id, or a player none but that.
 void SettleSender(MailRecord& letter) {
-    if (letter.senderName.empty() && !letter.subject.empty())
+    if (letter.senderName.empty() && !letter.id.empty())
         letter.senderName = letter.senderId.empty() ? gameAsSender : letter.senderId;
     if (letter.senderName == gameAsSender) letter.senderId.clear();
 }

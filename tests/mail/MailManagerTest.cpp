@@ -83,8 +83,8 @@ TEST_F(MailManagerTest, NewsOfALetterHasItFetchedOnceAndKeepsWhatThePlayerHasRea
 }
 
 TEST_F(MailManagerTest, OneBadLetterCostsOnlyItself) {
-    Receive({Write("a", 2), "{", "{}", Write("b", 1)});
-    EXPECT_THAT(GetIds(), ElementsAre("a", "b"));
+    Receive({Write("a", 2), "{", "{}", Write("b", 1), R"({"mail_id": "c"})"});
+    EXPECT_THAT(GetIds(), ElementsAre("a", "b", "c"));
 }
 
 TEST_F(MailManagerTest, AnExpiredLetterIsNeitherListedNorCounted) {

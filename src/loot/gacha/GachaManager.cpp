@@ -131,9 +131,9 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
             Preferences::SetString(GetVisitKey(*event->Event), QZUtils::ToIsoText(QZUtils::ServerTimeUtc()));
         UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event));
     };
-    // Each run counts the pulls towards its bonus anew, and each pull changes the count.
+    // Each run counts the pulls towards its bonus anew.
     const GachaEventData* row = GachaEventDataManager::Instance().GetData(eventId, AllowNull);
-    const bool isOutdated = row && (!infoTime || *infoTime < row->GetRun().start);
+    const bool isOutdated = row && infoTime && *infoTime < row->GetRun().start;
     const bool fetchesToken = IsFreeBox(eventId) && GRPlayerData::Current().CheckDailyGachaTokenAvailability();
     // Requests are answered in their order, so the token is there when the details are.
     if (fetchesToken) GRPlayerData::Current().ClaimDailyGachaToken();
@@ -157,7 +157,7 @@ void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int a
     UseToken = useToken;
     Amount = amount;
     RewardEntries.clear();
-    infoTime.reset();
+    infoTime = DateTime::min();  // the bonus has moved on
     LastAnalyticsTransaction.reset();
     GRResourceData::Current().OnGoingTransactionSubType = event.Event->ID;
     GRResourceData::Current().TrackCurrentShardAmounts();

@@ -23,7 +23,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/base/Guard.h"
 #include "engine/scene/Transform.h"
-#include "inventory/tables/ConsumableData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/audio/SoundEffect.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -76,12 +75,8 @@ std::string Explain(const HealthRecord& health) {
     return health.cause == HealthCause::GemModifier ? QelLocalization::Get("!!FIGHT_WHY_MARKED_GEM") : "";
 }
 
-std::string GetTitle(const MoveRecord& move, const FightState& fight) {
-    if (move.kind == MoveKind::Consumable) {
-        const TeamInfo& team = fight.teams.Get(move.owner->Type);
-        const std::string& id = team.Consumables.at(move.consumableSlot).consumableId;
-        return ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency->CurrencyName();
-    }
+std::string GetTitle(const MoveRecord& move, const MoveTray& tray) {
+    if (move.kind == MoveKind::Consumable) return tray.GetConsumable(move).CurrencyName();
     const AbilityItem& item = move.move->Item;
     return fmt::format("{} <size=60%>{} {}</size>", item.Form->Name, QelLocalization::Get("!!LV"), item.AbilityLevel());
 }
@@ -182,9 +177,8 @@ Routine FightShow::PlayMove(MoveRecord move) {
     const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(owner);
     const Hold pose = portrait ? portrait->HoldAttackPose() : Hold();
     if (portrait && move.kind == MoveKind::Passive) portrait->ShowUsingPassiveAbilityEffect();
-    const Hold card =
-        messages->ShowBannerPowerMove(owner.Type, GetTitle(move, fight->GetState()), GetDetail(move, GetName(owner)),
-                                      Sprite::Find(move.move->Item.Form->MoveCardIconTexture));
+    const Hold card = messages->ShowBannerPowerMove(owner.Type, GetTitle(move, *tray), GetDetail(move, GetName(owner)),
+                                                    Sprite::Find(move.move->Item.Form->MoveCardIconTexture));
     if (IsActedOut(move) && strikes && move.kind == MoveKind::Move) {
         ring->SetChargeTrigger(owner.Type);
         // They are back when he hits, so that their health is seen to fall.

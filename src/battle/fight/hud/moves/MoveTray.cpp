@@ -110,16 +110,19 @@ void MoveTray::ShowMove(const MoveRecord& record, Completion done) {
     SelectSlot(-1);
     gemInfo->Hide();
     if (record.kind == MoveKind::Consumable) {
-        const TeamInfo& team = fight->GetState().teams.Get(record.owner->Type);
-        const std::string& id = team.Consumables.at(record.consumableSlot).consumableId;
-        const CurrencyData& item = *ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency;
-        playing = StartRoutine(PlayConsumable(Sprite::Load(item.IconTexture), done));
+        playing = StartRoutine(PlayConsumable(Sprite::Load(GetConsumable(record).IconTexture), done));
         return;
     }
     if (!record.isByComputer) Analytics::AddBattlePlayerMovesUsed();
     inRing[IndexOf(record.owner->Type)] = record.owner->allPlayersIndex;
     ShowSide(record.owner->Type);
     playing = StartRoutine(PlayMove(record.move->Index, record.isByComputer, done));
+}
+
+const CurrencyData& MoveTray::GetConsumable(const MoveRecord& record) const {
+    const TeamInfo& team = fight->GetState().teams.Get(record.owner->Type);
+    const std::string& id = team.Consumables.at(record.consumableSlot).consumableId;
+    return *ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency;
 }
 
 void MoveTray::ShowComputerPick(const MoveSelection& selection, Completion done) {

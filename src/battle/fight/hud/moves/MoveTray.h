@@ -16,6 +16,7 @@ class AbilityHelp;
 class AbilityTrayScript;
 class BoardView;
 class ConsumableCase;
+class CurrencyData;
 class FightDirector;
 class GemInfoPanel;
 class HUDAbilityFlyoutScript;
@@ -42,6 +43,8 @@ public:
     /// Fires the move's plate, after pointing at it if the computer has chosen it, or lets a consumable fly. The banner
     /// and the ring's show of the move follow the answer.
     void ShowMove(const MoveRecord& record, Completion done);
+    /// The item that is used up by a move of the kind `Consumable`.
+    const CurrencyData& GetConsumable(const MoveRecord& record) const;
     /// The picks stay marked until the board changes.
     void ShowComputerPick(const MoveSelection& selection, Completion done);
     void ShowEnd();

@@ -1,5 +1,6 @@
 #include "loot/bags/GrabBagPopup.h"
 
+#include "core/text/FillText.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
@@ -64,6 +65,11 @@ void GrabBagPopup::ShowPrice(const GrabBagData& bag, PricePlate& plate) {
     if (!bag.Currency) return plate.SetPriceText("!!FREE");
     plate.SetPrice(bag.Currency->ID, bag.Cost,
                    GRResourceData::Current().GetCurrencyAmount(bag.Currency->ID) >= bag.Cost);
+}
+
+std::string GrabBagPopup::DescribeStock(const GrabBag& offer) {
+    // The server may sell more than the table says.
+    return FillText("{0}/{1}", {offer.Stock, std::max(offer.Data->Stock, offer.Stock)});
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {

@@ -26,6 +26,8 @@ Callback<Ref<SceneObject>> MakeInfoClick(const Component& tile, const RewardEntr
                                          std::string customDescription = {});
 /// What the bag costs; red if the player cannot pay it.
 void ShowPrice(const GrabBagData& bag, PricePlate& plate);
+/// How many are left of how many, such as "2/3".
+std::string DescribeStock(const GrabBag& offer);
 /// Any other use. The text stands at the bottom. The bag of a mission has further parameters: the text
 /// "grabbag_progress_description", the number of steps "grabbag_progress", whether it is complete
 /// ("grabbag_reward_available"), and "grabbag_claim", a `Callback<GrabBagManager::Claimant>` that claims it.

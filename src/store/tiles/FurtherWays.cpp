@@ -1,7 +1,6 @@
 #include "store/tiles/FurtherWays.h"
 
 #include "core/gates/FeatureSwitches.h"
-#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
@@ -40,8 +39,7 @@ public:
         description->SetText(QelLocalization::Get(bag->DescriptionStore));
         ShowPicture(bag->BackgroundTexture, ground);
         ShowPicture(bag->BagTextureStore, picture);
-        // The server may sell more than the table says.
-        stockText->SetText(FillText("{0}/{1}", {offer.Stock, std::max(bag->Stock, offer.Stock)}));
+        stockText->SetText(GrabBagPopup::DescribeStock(offer));
         SaleLabels::ShowCountdown(*timer, offer.Sale.end);
         GrabBagPopup::ShowPrice(*bag, *buyButton);
     }

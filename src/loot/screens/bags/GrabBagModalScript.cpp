@@ -130,8 +130,7 @@ private:
         if (mMode == RewardedVideoBag) return ShowVideo();
 
         NumAvailable->GetObject().GetParent()->SetActive(mMode == Store);
-        const std::string stock =
-            bag.useToken ? FillText("{0}", {GetHeld()}) : FillText("{0}/{1}", {bag.Stock, bag.Data->Stock});
+        const std::string stock = bag.useToken ? FillText("{0}", {GetHeld()}) : GrabBagPopup::DescribeStock(bag);
         NumAvailable->SetText(FillText("!!NUM_AVAILABLE", {stock}));
         ShowTimer("{0}", isForSale ? bag.Sale.GetTimeLeft() : 0, {this, &GrabBagModalScript::AskForOffers});
     }

@@ -1,6 +1,7 @@
 #include "modes/pve/QuestScreens.h"
 
 #include "core/gates/FeatureSwitches.h"
+#include "core/text/QelLocalization.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
@@ -41,6 +42,11 @@ void QuestScreens::OpenPreMatch(const QuestData& quest, std::shared_ptr<MatchKin
 
 void QuestScreens::OpenLootInfo(const QuestData& quest, LootInfoMode mode) {
     UIManager::Instance()->QueuePush("frontEnd_loot_info", ScreenInfo().Add("quest", &quest).Add("mode", mode));
+}
+
+std::string QuestScreens::GetMatchName(const QuestData& quest) {
+    const std::string name = QelLocalization::Get(quest.LevelName);
+    return quest.LevelNo.empty() ? name : quest.LevelNo + " · " + name;
 }
 
 std::vector<WrestlerPtr> QuestScreens::GetOpponents(const QuestData& quest) {

@@ -28,6 +28,9 @@ void OpenPreMatch(const QuestData& quest, std::shared_ptr<MatchKind> kind = {});
 /// Opens "frontEnd_loot_info" with "quest" (a `const QuestData*`) and "mode".
 void OpenLootInfo(const QuestData& quest, LootInfoMode mode);
 
+/// The quest's number, if it has one, and its translated name.
+std::string GetMatchName(const QuestData& quest);
+
 // A quest of a fight card takes these four from its card.
 
 /// Those of the first wave.

@@ -13,6 +13,7 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
+#include "modes/pve/QuestScreens.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -199,7 +200,7 @@ private:
         postcard->ShowBook(league);
         bookName->SetText(QelLocalization::Get(league.BookName));
         leagueName->SetText(QelLocalization::Get(league.Name));
-        QuestName->SetText(quickNavQuest->LevelNo + " · " + QelLocalization::Get(quickNavQuest->LevelName));
+        QuestName->SetText(QuestScreens::GetMatchName(*quickNavQuest));
         if (const QuestLoadoutData* first = quickNavQuest->GetSetLoadout())
             opponent->Load(*first->BuildOpponentWrestler());
     }

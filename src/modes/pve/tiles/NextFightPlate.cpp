@@ -1,9 +1,9 @@
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/home/MainMenuController.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
 #include "roster/tiles/Portraits.h"
@@ -29,7 +29,7 @@ private:
     void ShowNextFight() {
         const QuestData* quest = Campaign::FindNextMatch();
         if (!quest) return;
-        fightName->SetText(quest->LevelNo + " · " + QelLocalization::Get(quest->LevelName));
+        fightName->SetText(QuestScreens::GetMatchName(*quest));
         if (const QuestLoadoutData* opponent = quest->GetSetLoadout())
             ShowPortrait(portrait, *opponent->BuildOpponentWrestler());
     }

@@ -1,7 +1,6 @@
 #include "modes/pve/screens/map/PVEQuestInfoTileScript.h"
 
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/WhenDone.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -62,7 +61,7 @@ void PVEQuestInfoTileScript::Init(const QuestData& quest, MapProgression state) 
     Quest = &quest;
     progression = state;
 
-    matchName->SetText(fmt::format("{} · {}", quest.LevelNo, QelLocalization::Get(quest.LevelName)));
+    matchName->SetText(QuestScreens::GetMatchName(quest));
     matchType->SetText(DescribeMatchType(quest));
     opponents->Show(QuestScreens::GetOpponents(quest));
     ShowRewards();

@@ -1,7 +1,6 @@
 #include "modes/pve/screens/prematch/QuestPrepScreen.h"
 
 #include "battle/GameStateData.h"
-#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/lineup/PreMatch.h"
@@ -21,8 +20,7 @@ ScreenInfo QuestPrepScreen::MakeSample() {
 void QuestPrepScreen::ReadParameters(const ScreenInfo& info) {
     Quest = info.Get<const QuestData*>("Quest");
     kind = info.TryGet<std::shared_ptr<MatchKind>>("Kind");
-    screenTitle = QelLocalization::Get(Quest->LevelName);
-    if (!Quest->LevelNo.empty()) screenTitle = Quest->LevelNo + " · " + screenTitle;
+    screenTitle = QuestScreens::GetMatchName(*Quest);
 }
 
 // A rematch opens the screen again without the map, so the screen stages its quest itself.

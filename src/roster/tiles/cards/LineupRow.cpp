@@ -73,15 +73,15 @@ void LineupRow::Show(std::span<const WrestlerPtr> team, std::span<const Wrestler
     const PlayerType side = isOpponent ? PlayerType::Opponent : PlayerType::User;
     const auto beginner = std::ranges::find_if(otherSide, [](const WrestlerPtr& other) { return other != nullptr; });
     int boosts = 0;
-    // The server may have shortened a line-up since its cards were made.
-    const auto count = std::min(std::ssize(blades), std::ssize(team));
-    for (int slot = 0; slot < count; ++slot) {
+    for (int slot = 0; slot < std::ssize(blades); ++slot) {
+        // The server may have shortened a line-up since its cards were made.
+        const WrestlerPtr member = slot < std::ssize(team) ? team[slot] : nullptr;
         CharacterBladeScript& blade = *blades[slot];
-        const bool isNew = blade.Wrestler != team[slot];
-        blade.Populate(team[slot], isOpponent, slot);
+        const bool isNew = blade.Wrestler != member;
+        blade.Populate(member, isOpponent, slot);
         if (!isOpponent && beginner != otherSide.end()) blade.ShowRPSBuffAndNerf(std::array{*beginner});
         if (isNew) blade.StaggerReveal(0, revealSeconds, slot, blades.size());
-        if (team[slot]) boosts += BoostController::Instance()->GetBoostCountOfWrestler(side, *team[slot]);
+        if (member) boosts += BoostController::Instance()->GetBoostCountOfWrestler(side, *member);
     }
     if (loneInfo) ShowLone(team, otherSide);
     talent->CountTo(GRResourceData::SumTalent(team));

@@ -21,8 +21,8 @@ public:
 
     /// Makes the cards anew. Only those of the player's side offer to replace their wrestler.
     void CreateBlades(int count, WrestlerSlotMode slotMode = WrestlerSlotMode::PrepScreen);
-    /// `team` has an entry for each card. The player's cards show how their classes get on with the opponent who
-    /// begins.
+    /// A card without an entry in `team` is empty. The player's cards show how their classes get on with the opponent
+    /// who begins.
     void Show(std::span<const WrestlerPtr> team, std::span<const WrestlerPtr> otherSide);
     /// Starts at the first wrestler from that slot on.
     void ShowSSInfo(int slot);

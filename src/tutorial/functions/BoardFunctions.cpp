@@ -1,5 +1,7 @@
 // What lessons do on the board of a level or a fight.
 
+#include <climits>
+
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/BoardLighting.h"

@@ -114,7 +114,7 @@ private:
         const bool isNew = tournament && tournament->isNew;
         menuButton->DrawAttention(isNew);
         kind->SetTemplateText(isNew && tournament->isNewSeason ? "!!PVP_NEW_SEASON" : "!!PVP_TITLE");
-        // Without a banner, the tile has its template's picture again.
+        // Without a banner, the tile wears the emblem of the gold league.
         const std::string banner = tournament ? tournament->bannerArt : "";
         ShowPicture(banner.empty() ? "UI/PVPLeague/gold" : banner, PvPTournamentArt);
         if (!tournament) return;

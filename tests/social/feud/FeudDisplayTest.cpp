@@ -105,7 +105,6 @@ TEST_F(FeudHubTest, TheEndOfABrawlIsShownOnlyInItsOwnFeud) {
     MakeSampleFeud(State::Upcoming);
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     EXPECT_EQ(FindUnseenShow(*feuds), FactionFeudManager::Show::BrawlEnd);
-    const int64_t now = QZUtils::EpochTime();
     FeudStateMessage news;
     news.feud = FactionFeudDataManager::Instance().GetData(0)->MakeRow("next", now, now + 90, now + 300);
     feuds->SetState(news);

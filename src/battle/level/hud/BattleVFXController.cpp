@@ -19,6 +19,7 @@
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "resources/audio/SoundEffect.h"
+#include "resources/loading/QelResourceManager.h"
 
 COMPONENT(BattleVFXController);
 
@@ -84,11 +85,21 @@ void BattleVFXController::OnGameChanged() {
     GetObject().DestroyChildren();
     shot = {};
     LevelRun& run = GRGame::Instance()->GetRun();
-    const PowerData* power = run.power.state.powerData;
-    powerIcon = power ? Sprite::Load(power->Icon) : nullptr;
+    FetchPowerIcon(run.power.state.powerData);
     run.power.fired.Connect(this, &BattleVFXController::OnPowerFired);
     run.power.winStreakFired.Connect(this, &BattleVFXController::PlayWinStreakVFXSeq);
     run.boosters.used.Connect(this, &BattleVFXController::OnBoosterUsed);
+}
+
+// Until it comes, the gem that charges the power stands for it.
+void BattleVFXController::FetchPowerIcon(const PowerData* power) {
+    powerIcon = power ? Sprite::Find(power->Icon) : nullptr;
+    if (!power || powerIcon) return;
+    powerIcon = SharedSpritesHolderDW::Instance()->GetGemSprite(power->ChargeGemType);
+    const auto keep = [this](const SpritePtr& icon) {
+        if (icon) powerIcon = icon;
+    };
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(power->Icon, nullptr, {.loaded = {this, keep}});
 }
 
 Vec2 BattleVFXController::GetPoint(CellIndex cell) const {

@@ -30,6 +30,7 @@ public:
 
 private:
     void OnGameChanged();
+    void FetchPowerIcon(const PowerData* power);
     void OnPowerFired(const PowerShot& fired);
     void OnBoosterUsed(const Booster& booster, CellIndex target, float seconds);
     void PlayWinStreakVFXSeq(const PowerShot& gift);

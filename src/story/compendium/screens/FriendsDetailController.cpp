@@ -6,6 +6,7 @@
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "resources/loading/ShowPicture.h"
+#include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "story/compendium/SampleCompendium.h"
 #include "story/compendium/screens/PhotosItem.h"
@@ -52,7 +53,7 @@ public:
 
 private:
     void ShowProfile() {
-        if (!poster->Background.empty()) ShowPicture(poster->Background, background, {.fadeInTime = 0});
+        if (!poster->Background.empty()) ShowPortrait(background, poster->Background);
         SetEarnedStars(*stars, poster->Rarity);
         quote->SetTemplateText(poster->Quote);
         job->SetTemplateText(poster->Job);

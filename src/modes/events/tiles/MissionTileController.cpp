@@ -47,7 +47,7 @@ std::string_view FindLink(const RBEPointMethodData& method) {
     return link == std::end(linksByCondition) ? "" : link->second;
 }
 
-/// The way out of every mission while the first lessons last, when no link is followed.
+/// Until the first-time flow is complete, every mission leads there.
 void GoToFirstFight() {
     const QuestData* quest = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_FTUE_QUEST_ID, 0);
     if (!quest || !quest->League) return BottomMenuController::Instance()->OnClickPlayButton();

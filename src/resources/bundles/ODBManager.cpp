@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "engine/templates/Templates.h"
 #include "resources/bundles/AnimationPackage.h"
 #include "resources/bundles/BundleNames.h"
 #include "resources/loading/QelResourceManager.h"

@@ -4,7 +4,6 @@
 #include "core/time/ServerClock.h"
 #include "net/protocol/ChatRecords.h"
 #include "server/account/Bans.h"
-#include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
@@ -99,6 +98,6 @@ void ChatPosts::Sign(Call& call, ChatEntryInfo& entry, const std::string& person
         entry.AllianceId = faction->data.ID;
         entry.TargetAlliance = faction->data.Name;
     }
-    const std::string picture = FactionProfiles::Describe(call, factions.GetMember(personId).profile).ProfilePicID;
+    const std::string picture = factions.DescribeMember(personId).ProfilePicID;
     if (!picture.empty()) entry.portrait = picture;
 }

@@ -215,6 +215,10 @@ void Factions::MarkChanged(const StoredFaction& faction) {
     changedFactions.insert(faction.data.ID);
 }
 
+AllianceUserData Factions::DescribeMember(const std::string& playerId) {
+    return FactionProfiles::Describe(call, GetMember(playerId).profile);
+}
+
 FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) {
     FactionRecord record{faction.data};
     AllianceData& data = record.faction;
@@ -227,11 +231,10 @@ FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) 
         data.ApplicationTexts.clear();
     }
     for (const std::string& id : data.MemberIds) {
-        record.players.push_back(FactionProfiles::Describe(call, GetMember(id).profile));
+        record.players.push_back(DescribeMember(id));
         data.Power += static_cast<float>(record.players.back().PlayerPower);
     }
-    for (const std::string& id : data.PendingJoinUserIds)
-        record.players.push_back(FactionProfiles::Describe(call, GetMember(id).profile));
+    for (const std::string& id : data.PendingJoinUserIds) record.players.push_back(DescribeMember(id));
     return record;
 }
 

@@ -103,6 +103,8 @@ public:
     /// Those that have changed are told by themselves. Call it after changing a record directly.
     void MarkChanged(const StoredFaction& faction);
 
+    /// The profile of a player or a cast member, in a faction or not, as others see it.
+    AllianceUserData DescribeMember(const std::string& playerId);
     PlayerAllianceMessage DescribeStanding(const std::string& playerId);
     /// With what only members may know, if `forMembers` is set.
     FactionRecord Describe(const StoredFaction& faction, bool forMembers);

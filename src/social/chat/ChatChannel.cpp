@@ -123,11 +123,11 @@ void ChatChannel::LoadRoomHistory(Completion loaded) {
 void ChatChannel::LoadMoreChatMessages(Completion loaded) {
     if (FeatureSwitches::Chat_V2()) return LoadRoomHistory(std::move(loaded));
     const int count = oldestToken == 0 ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
-    RequestPage(oldestToken, count, [this, loaded](const Page* page) {
+    RequestPage(oldestToken, count, [this, before = oldestToken, loaded](const Page* page) {
         if (!page) return loaded.Fail();
         for (const auto& [message, token] : *page) Read(message, token);
-        // A server may give fewer than it is asked for.
-        isStartReached |= page->empty();
+        // A server may give fewer than it is asked for, or the last message again.
+        isStartReached |= oldestToken == before;
         entriesChanged.Raise();
         loaded.Done();
     });

@@ -18,12 +18,18 @@ bool IsAccent(char16_t character) {
     return character >= u'\u0300' && character <= u'\u036F';
 }
 
+const icu::Normalizer2& GetFolder() {
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::Normalizer2* folder = icu::Normalizer2::getNFKCCasefoldInstance(status);
+    CheckStatus(status);
+    return *folder;
+}
+
 /// Makes one letter of its small, large and wide forms, sets its accents behind it, and makes nothing of an invisible
 /// character.
-icu::UnicodeString FoldCharacter(UChar32 character) {
+icu::UnicodeString FoldLetter(const icu::UnicodeString& letter) {
     UErrorCode status = U_ZERO_ERROR;
-    const icu::UnicodeString plain =
-        icu::Normalizer2::getNFKCCasefoldInstance(status)->normalize(icu::UnicodeString(character), status);
+    const icu::UnicodeString plain = GetFolder().normalize(letter, status);
     const icu::UnicodeString parts = icu::Normalizer2::getNFDInstance(status)->normalize(plain, status);
     CheckStatus(status);
     // Whatever else a character can be taken apart into, such as a Korean syllable, is not spelt otherwise.
@@ -39,9 +45,11 @@ public:
     icu::UnicodeString folded;
 
     explicit FoldedText(std::string_view text) : original(icu::UnicodeString::fromUTF8(text)) {
-        for (int32_t at = 0; at < original.length(); at = original.moveIndex32(at, 1)) {
-            folded += FoldCharacter(original.char32At(at));
+        for (int32_t at = 0; at < original.length();) {
+            const int32_t end = FindLetterEnd(at);
+            folded += FoldLetter(original.tempSubStringBetween(at, end));
             origins.resize(folded.length(), at);
+            at = end;
         }
         origins.push_back(original.length());
         isMasked.resize(original.length());
@@ -62,6 +70,13 @@ public:
     }
 
 private:
+    /// A letter may be written as several characters, such as a Japanese one with its mark behind it.
+    int32_t FindLetterEnd(int32_t at) const {
+        do at = original.moveIndex32(at, 1);
+        while (at < original.length() && !GetFolder().hasBoundaryBefore(original.char32At(at)));
+        return at;
+    }
+
     icu::UnicodeString original;
     std::vector<bool> isMasked;
     /// For each code unit of `folded`, and for its end, the place in `original`.

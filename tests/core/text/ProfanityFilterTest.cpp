@@ -9,7 +9,7 @@ TEST(ProfanityFilter, FindsAndMasksWholeWords) {
     ProfanityFilterDataManager filter;
     filter.LoadText(R"([{"Index": "1", "BadWord": "darn"}, {"Index": "2", "BadWord": "bad word"},
                         {"Index": "3", "BadWord": "a$$"}, {"Index": "4", "BadWord": "блин"}, {"BadWord": ":("},
-                        {"BadWord": "cañas"}, {"BadWord": "바보"}])");
+                        {"BadWord": "cañas"}, {"BadWord": "바보"}, {"BadWord": "バカ"}])");
     const struct {
         const char* text;
         const char* word;
@@ -25,7 +25,8 @@ TEST(ProfanityFilter, FindsAndMasksWholeWords) {
                  {"ｄａｒｎ it, Därñ", "darn", "**** it, ****"},
                  {"d\u200Barn da\u0301rn!", "darn", "***** *****!"},
                  {"canas, CAN\u0303AS", "cañas", "canas, ******"},
-                 {"바본 바보야", "바보", "바본 ***"}};
+                 {"바본 바보야", "바보", "바본 ***"},
+                 {"ハカ ﾊﾞｶ", "バカ", "ハカ ***"}};
     for (const auto& [text, word, masked] : cases) {
         EXPECT_EQ(filter.GetProfanityWord(text), word) << text;
         EXPECT_EQ(filter.ReplaceProfanity(text), masked);

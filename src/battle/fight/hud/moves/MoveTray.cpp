@@ -110,7 +110,7 @@ void MoveTray::ShowMove(const MoveRecord& record, Completion done) {
     SelectSlot(-1);
     gemInfo->Hide();
     if (record.kind == MoveKind::Consumable) {
-        playing = StartRoutine(PlayConsumable(Sprite::Load(GetConsumable(record).IconTexture), done));
+        playing = StartRoutine(PlayConsumable(Sprite::Find(GetConsumable(record).IconTexture), done));
         return;
     }
     if (!record.isByComputer) Analytics::AddBattlePlayerMovesUsed();

@@ -15,7 +15,7 @@ public:
     void Populate(const JsonObject& row) override;
 };
 
-/// It has one row for each rank, from 1 and without gaps.
+/// It has one row for each rank, from 1 on. Only a faulty row, which is left out, leaves a gap.
 class PlayerRankRewardsDataManager : public DataManager<PlayerRankRewardsDataManager, PlayerRankRewardsData> {
 public:
     PlayerRankRewardsDataManager();

@@ -139,7 +139,8 @@ void FightCardManager::ShowResults(FightCardPtr card, bool isQuitting) {
     using enum Analytics::FightCardProgress;
     Analytics::TrackFightCard(isQuitting ? forfiet : end, DescribeEntry(*card));
     UIManager::Instance()->StopRecoverPreviousScreens();
-    UIManager::Instance()->QueuePush("frontEnd_fight_card_results", ScreenInfo().Add("currentFightCard", card));
+    UIManager::Instance()->QueuePush("frontEnd_fight_card_results",
+                                     ScreenInfo().Add("currentFightCard", card).Add("isQuitting", isQuitting));
 }
 
 const LeagueData* FightCardManager::FindLeagueOfCard(std::string_view cardId) const {

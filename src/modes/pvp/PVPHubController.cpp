@@ -234,10 +234,13 @@ void PVPHubController::MarkSeasonSeen() const {
 void PVPHubController::ApplyResult(const GRBattleReward& result) {
     RequestedOpponents.clear();
     if (Player) {
+        const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
+        // A server may place its players by more than their points, and then only it knows the league.
+        if (leagues.GetLeagueFor(Player->rankpoint).ID == Player->leagueID)
+            Player->leagueID = leagues.GetLeagueFor(result.rankpoint).ID;
+        Saved<SavedLeague>().CurrentLeague = Player->leagueID;
         Player->fame = result.famepoint;
         Player->rankpoint = result.rankpoint;
-        Player->leagueID = PVPLeaderboardDataManager::Instance().GetLeagueFor(result.rankpoint).ID;
-        Saved<SavedLeague>().CurrentLeague = Player->leagueID;
         Player->winStreak = result.winstreak;
         Player->winStreakResetTime = result.winstreakresettime;
     }

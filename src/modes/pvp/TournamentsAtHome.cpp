@@ -16,6 +16,7 @@ AT_HOME(Arrival, 70, RequestNextTournament);
 
 void AddTournamentCard(LimitedTimeEventList& list) {
     if (const std::optional<IPvp::Tournament> tournament = Neighbour<IPvp>().GetActiveTournament()) {
+        if (tournament->end <= QZUtils::ServerTimeUtc()) RequestNextTournament();
         list.Add(tournament->carouselId,
                  {.id = tournament->tournamentId,
                   .link = "dat.action.tournament",

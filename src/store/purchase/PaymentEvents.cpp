@@ -139,7 +139,7 @@ void TrackAward(const PendingPurchase& purchase, const ProposalContext& proposal
     if (!offer) return TrackProposal_Cash(*package, complete);
     TrackProposal_Offer(*offer, complete);
     if (offer->OfferType == OfferTypeEnum::PiggyBank)
-        TrackPiggyBankAction("claim", purchase.m_AnalyticsId, proposal.context);
+        TrackPiggyBankAction("claim", purchase.m_AnalyticsId, "home screen");
     for (const RewardEntry& item : offer->GetConsumablesInOffer())
         TrackBoost(item.GetItemID(), BoostTrackingType::Purchase, -1, purchase.m_AnalyticsId);
 }

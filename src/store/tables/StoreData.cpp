@@ -39,7 +39,8 @@ void StoreData::Populate(const JsonObject& row) {
     HideReplacedPackage = LoadBool(row, "HideReplacedPackage", false);
     ShowInCurrencyStore = LoadBool(row, "ShowInCurrencyStore", false);
     ConversionStoreItem = LoadBool(row, "Conversion", false);
-    CurrencyConvertFrom = LoadString(row, "Convert_Currency_From", "");
+    const bool isForMoney = !ConversionStoreItem && !ProductID_Google.empty();
+    CurrencyConvertFrom = LoadString(row, "Convert_Currency_From", isForMoney ? realMoney : "");
     CurrencyConvertTo = LoadString(row, "Convert_Currency_To", "");
     ConversionBonusPercent = LoadFloat(row, "Conversion_Bonus");
     CurrencyConvertFromReward = MakeUnit(*this, CurrencyConvertFrom);

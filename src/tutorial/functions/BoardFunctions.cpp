@@ -35,11 +35,13 @@ std::vector<CellIndex> ReadCells(const TutorialArguments& arguments) {
 
 enum class ForcedMove { TapFirst, TapAny, Swipe };
 
-/// Until the player has made the move, only these pieces answer to touch. The hand shows him which.
-void ForcePlay(const std::vector<CellIndex>& cells, ForcedMove kind) {
+/// Returns false while the player cannot make the move.
+bool TryForcePlay(const std::vector<CellIndex>& cells, ForcedMove kind) {
     const bool onlyFirst = kind == ForcedMove::TapFirst;
     const Ref<BoardView> view = FindBoard();
-    if (!view || !view->GetGame().GetScript().ForcePlayMove(view->GetGame().GetBoard(), cells, onlyFirst)) return;
+    if (!view || !view->GetGame().CanAcceptUserInput() ||
+        !view->GetGame().GetScript().ForcePlayMove(view->GetGame().GetBoard(), cells, onlyFirst))
+        return false;
     const auto isForcing = [view] { return view && view->HasGame() && view->GetGame().GetScript().IsForcingMove(); };
     const std::vector<BlockSerial> blocks = view->GetGame().GetScript().GetForcedMoveBlocks();
     const bool isTap = kind != ForcedMove::Swipe || blocks.size() == 1;
@@ -60,6 +62,17 @@ void ForcePlay(const std::vector<CellIndex>& cells, ForcedMove kind) {
     }));
     tutorial.HoldForStep(isTap ? panel.PointAt(pieces, {}, [] {}) : panel.ShowSwipe(pieces));
     tutorial.AdvanceWhen([=] { return !isForcing(); });
+    return true;
+}
+
+Routine ForcePlayWhenPossible(std::vector<CellIndex> cells, ForcedMove kind) {
+    while (!TryForcePlay(cells, kind)) co_await NextFrame();
+}
+
+/// Until the player has made the move, only these pieces answer to touch. The hand shows him which.
+void ForcePlay(std::vector<CellIndex> cells, ForcedMove kind) {
+    const RoutineHandle trying = World::StartRoutine(ForcePlayWhenPossible(std::move(cells), kind));
+    TutorialController::Instance()->HoldForStep(Hold([trying]() mutable { trying.Stop(); }));
 }
 
 void ForcePlayMove(const TutorialArguments& arguments) {

@@ -90,6 +90,8 @@ Routine GRGame::Win() {
     gameState = GameState::Won;
     co_await ShowSummary(ScreenInfo());
 
+    // What the bonus stage drops no longer counts.
+    BattleGoalPanel::Instance()->SetEnabled(false);
     gameState = GameState::BonusStage;
     run->bonusStage.Start();
     while (run->GetPhase() != LevelPhase::Finished) co_await NextFrame();

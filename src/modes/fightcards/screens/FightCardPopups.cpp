@@ -85,7 +85,8 @@ private:
     int ownTier = -1;
 };
 
-/// Sums a run of a card up and takes the player out of it. It takes "currentFightCard" (a `FightCardPtr`).
+/// Sums a run of a card up and takes the player out of it: at once with "isQuitting", or else when he goes on. It also
+/// takes "currentFightCard" (a `FightCardPtr`).
 class FightClubResultsScript : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
@@ -115,6 +116,7 @@ public:
     void PostPush() override {
         PopupContentScreen::PostPush();
         track->PlayProgress();
+        if (GetInfoParam().TryGet<bool>("isQuitting")) FightCardManager::Instance()->Exit(card, {});
     }
 
     void Back() override { OnClickContinue(); }
@@ -153,6 +155,7 @@ private:
         isLeaving = true;
         const Ref<FightCardManager> cards = FightCardManager::Instance();
         if (!cards) return CloseScreen();
+        if (!card->IsJoined()) return PopHub();
         cards->Exit(card, Completion(this, [this](Outcome) { PopHub(); }));
     }
 

@@ -46,9 +46,13 @@ public:
         factionName->SetText(faction.Name);
         messageOfTheDay->SetText(faction.Headline);
         recruitingMessage->SetText(faction.Description);
-        for (const Ref<InputField> field : {factionName, messageOfTheDay, recruitingMessage}) {
-            field->validator = PlayerText::KeepAllowed;
-            field->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
+        const std::array fields{factionName, messageOfTheDay, recruitingMessage};
+        for (size_t i = 0; i < fields.size(); ++i) {
+            fields[i]->validator = PlayerText::KeepAllowed;
+            fields[i]->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
+            fields[i]->onSubmit.Connect(this, [next = fields[(i + 1) % fields.size()]](const std::string&) {
+                if (next->GetText().empty() && next->IsInteractable()) next->Focus();
+            });
         }
         const auto isFree = [&](const AllianceLogoData& logo) { return faction.IsLogoAvailable(logo.Filename); };
         const AllianceLogoData* firstLogo = AllianceLogoDataManager::Instance().Find(isFree);
@@ -76,7 +80,7 @@ private:
         confirmButton->SetActive(isMember);
     }
 
-    std::string GetName() const { return std::string(Trim(factionName->GetText())); }
+    std::string GetName() const { return PlayerText::Clean(factionName->GetText()); }
 
     /// The rules that the name keeps turn green.
     void ShowRules() {

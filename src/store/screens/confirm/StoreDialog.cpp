@@ -32,6 +32,10 @@ Routine StoreDialog::PushRoutine(ScreenInfo info) {
     Populate(info);
     ShowPrice();
     GRResourceData::Current().onProcessInventoryUpdate.Connect(this, [this](bool) { RefreshPrice(); });
+    // An earlier purchase that arrives instead may be the same one, which is not offered again.
+    GRIAPManager::Instance()->onCurrencyRewarded.Connect(this, [this](bool isNew) {
+        if (!isNew && IsBuying() && !IsClosing()) CloseScreen();
+    });
     for (const StoreOrder& order : orders) {
         order.TrackProposal(ProposalActionType::open, origin);
         if (!order.IsForMoney()) continue;

@@ -21,6 +21,7 @@ void BattleGoalPanel::OnCreate() {
 }
 
 void BattleGoalPanel::Reset() {
+    SetEnabled(true);
     cardList->DestroyChildren();
     goalIcons.clear();
     completedCount = 0;

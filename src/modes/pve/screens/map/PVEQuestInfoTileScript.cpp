@@ -114,7 +114,7 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
     unlockButton->GetObject().SetActive(isExhausted);
     if (isExhausted) unlockButton->SetPrice("HardCurrency", Quest->RefreshCost);
 
-    if (limit && (isExhausted || progression == MapProgression::Completed)) {
+    if (limit && limit->remaining < Quest->ReplayLimit) {
         note->SetText(FillText(isExhausted ? "!!PVE_BATTLE_LOCKED" : "!!PVE_PLAYS_COUNT", {limit->remaining}));
     } else if (const std::string requirements = PreMatch::DescribeRequirements(*Quest); !requirements.empty()) {
         note->SetText(requirements);

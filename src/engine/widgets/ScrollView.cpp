@@ -148,7 +148,7 @@ void ScrollView::MoveContent() {
 void ScrollView::PlaceThumb() {
     if (!thumb) return;
     const ScrollAxis& axis = axes[1];
-    thumb->GetObject().SetActive(vertical && axis.range > 0);
+    thumb->GetObject().SetActive(vertical && axis.range > leastMove);
     if (!thumb->GetObject().IsActiveSelf()) return;
     const float share = std::max(axis.viewLength / (axis.viewLength + axis.range), leastThumbShare);
     const float top = 1 - (1 - share) * std::clamp(axis.offset / axis.range, 0.0f, 1.0f);

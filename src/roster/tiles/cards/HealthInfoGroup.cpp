@@ -6,6 +6,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/effects/Effect.h"
 #include "engine/graphics/Display.h"
+#include "engine/input/InputModule.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -21,6 +22,7 @@
 #include "social/factions/IFactions.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
@@ -266,8 +268,17 @@ void HealthInfoGroup::OpenHealthPopup() {
     popup.SetAnchoredPosition({x, popup.GetAnchoredPosition().y});
     isHealthPopupOpen = true;
     ShowPopupTween->Play();
+    GetInputModule().pressed.Connect(this, &HealthInfoGroup::OnPress);
+    BackButtonManager::SetTakesBackKey({this, &HealthInfoGroup::CloseHealthPopup}, true);
+}
+
+// A press elsewhere closes the popup. One on the bar or on its plate is for them to answer.
+void HealthInfoGroup::OnPress(const PointerEvent& event) {
+    if (!event.hit || !event.hit->IsInside(GetObject())) CloseHealthPopup();
 }
 
 void HealthInfoGroup::CloseHealthPopup() {
-    if (std::exchange(isHealthPopupOpen, false)) HidePopupTween->Play();
+    if (!std::exchange(isHealthPopupOpen, false)) return;
+    HidePopupTween->Play();
+    BackButtonManager::SetTakesBackKey({this, &HealthInfoGroup::CloseHealthPopup}, false);
 }

@@ -10,6 +10,7 @@ class HealthBarScript;
 class Label;
 class UITweenController;
 struct BuffedHealth;
+struct PointerEvent;
 
 /// A hurt wrestler's health, and the plate that heals him with one pack or with as many as he needs. For an injured
 /// one it can ask the faction instead. A healthy wrestler shows nothing.
@@ -64,6 +65,7 @@ private:
     /// Heals with so many packs, through the server.
     void Heal(int packs, int startingHP);
     Routine Fill(int startingHP);
+    void OnPress(const PointerEvent& event);
 
     Ref<SceneObject> healthRootObject, HealButtonGroup, toggleButtonGroup, HealthPopupRoot;
     Ref<HealthBarScript> healthBarScript;

@@ -202,7 +202,7 @@ void FightCardManager::OfferToQuit(FightCardPtr card) {
     SimplePopupController::Instance()->ShowPrompt({.title = "!!FC_QUIT_TITLE",
                                                    .body = "!!FC_QUIT_DESC",
                                                    .positiveCallback = [card] { ShowResults(card, true); },
-                                                   .buttonText = "!!BUTTON_LEAVE"});
+                                                   .buttonText = "!!FC_QUIT_YES"});
 }
 
 std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_view leagueId) const {

@@ -83,8 +83,9 @@ public:
         Quest = info.Get<const QuestData*>("quest");
         const LootInfoMode mode = info.Get<LootInfoMode>("mode");
         SetTitle(mode == SIM_AVAILABLE ? "!!SIM_POPUP_TITLE" : "!!LOOT_INFO");
-        battleNameText->SetText(fmt::format("{} · {} ({})", QelLocalization::Get(Quest->League->Name), Quest->LevelNo,
-                                            Campaign::GetDifficultyName(Quest->Difficulty)));
+        std::string name = fmt::format("{} · {}", QelLocalization::Get(Quest->League->Name), Quest->LevelNo);
+        if (!Quest->League->IsFightCard) name += fmt::format(" ({})", Campaign::GetDifficultyName(Quest->Difficulty));
+        battleNameText->SetText(std::move(name));
         PopulateOneTimeReward();
         PopulateGrid();
         ShowMode(mode);

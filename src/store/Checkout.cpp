@@ -46,6 +46,13 @@ Hold CollectGoods(Goods* goods) {
     });
 }
 
+// A boost runs at once, and no update of the inventory tells of it.
+Sale MakeSale(const StoreOrder& order, Goods granted) {
+    std::ranges::copy_if(order.GetGoods(), std::back_inserter(granted),
+                         [](const RewardEntry& item) { return item.ItemRewarded.Boost != nullptr; });
+    return {true, std::move(granted), order.GetName()};
+}
+
 // The server delivers whatever has been paid for, so the game must not let the player pay for what is not on sale.
 // A dialog's own copy of the offer may be older than the last list.
 std::string FindObstacle(const StoreOrder& order) {
@@ -75,7 +82,7 @@ Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
                                                       context);
         },
         &outcome);
-    if (outcome == Outcome::Done) *sale = {true, goods, order.GetName()};
+    if (outcome == Outcome::Done) *sale = MakeSale(order, goods);
 }
 
 void TrackBoosters(const StoreOrder& order) {
@@ -103,7 +110,7 @@ Routine Convert(StoreOrder order, Sale* sale) {
         &outcome);
     sale->isPaid = outcome == Outcome::Done;
     if (!sale->isPaid) co_return;
-    if (isPresented) *sale = {true, goods, order.GetName()};
+    if (isPresented) *sale = MakeSale(order, goods);
     TrackBoosters(order);
 }
 

@@ -160,7 +160,7 @@ private:
     }
 
     void ListWeapons() {
-        std::vector<WeaponPtr> weapons;
+        weapons.clear();
         for (const auto& [uniqueId, weapon] : GRResourceData::Current().Weapons) {
             const WeaponListing::Marks marks{
                 .isNew = GRPlayerData::Current().Trackers.IsWeaponNew(uniqueId),
@@ -266,8 +266,12 @@ private:
         const ServerOp op = WeaponRequests::DropWeapon(currentWeapon);
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return;
+        // The next one in the list is worth about as much, so a hasty second drop costs no treasure.
+        const size_t place = std::ranges::find(weapons, currentWeapon) - weapons.begin();
         currentWeapon = nullptr;
-        RefreshFromTop();
+        ListWeapons();
+        if (!weapons.empty()) currentWeapon = weapons[std::min(place, weapons.size() - 1)];
+        Refresh();
     }
 
     // Improving
@@ -359,6 +363,8 @@ private:
     Ref<PricePlate> improveButton;
 
     WeaponMenuMode menuMode = WeaponMenuMode::MAIN;
+    /// Those in the list, in its order.
+    std::vector<WeaponPtr> weapons;
     WeaponPtr currentWeapon;
     /// The weapons that are chosen to be consumed, also those that a filter hides.
     std::vector<WeaponPtr> consumed;

@@ -59,7 +59,9 @@ const WrestlerStats& WrestlerItem::Stats() const {
 
 int WrestlerItem::GetMaxLevelWithCurrentInventory() const {
     const double held = VornXPCurrencyValuesDataManager::Instance().GetXPValueOfAllXPCurrencies(Owner());
-    return VornLevelDataManager::Instance().GetLevel(LevelData().mMaxLevel, Saturate(Xp + held));
+    // A low rank's grace level may lie above the form's last one. Levels beyond that would be lost at a higher rank.
+    const int levelCap = std::min(LevelData().mMaxLevel, MaxLevel());
+    return VornLevelDataManager::Instance().GetLevel(levelCap, Saturate(Xp + held));
 }
 
 void WrestlerItem::SetLevel(int level) {

@@ -24,13 +24,17 @@ TEST_F(WrestlerItemTest, StatsGrowAlongTheFormsCurve) {
     }
 }
 
-TEST_F(WrestlerItemTest, AGraceLevelFarAboveTheFormsLastOverflowsNoStat) {
+TEST_F(WrestlerItemTest, AGraceLevelFarAboveTheFormsLastOverflowsNoStatAndIsNoAim) {
     ReloadWith("db_MiscParams.json", R"([{"Parameter": "VornLevelGraceProgressionCap", "Value": 20}])");
     ReloadWith("db_Wrestler.json", R"([{"ID": "short", "a7": "2", "b0": "100", "b1": "9000"}])");
     player.rank = 1;
     WrestlerItem& wrestler = player.Recruit("short");
     wrestler.Xp = 5000;
     EXPECT_EQ(wrestler.HP(), std::numeric_limits<int>::max());
+
+    wrestler.Xp = 0;
+    player.amounts["Banana"] = std::numeric_limits<int>::max();
+    EXPECT_EQ(wrestler.GetMaxLevelWithCurrentInventory(), 2) << "Nobody trains him past it.";
 }
 
 TEST_F(WrestlerItemTest, TalentFollowsEveryChangeWithoutBeingTold) {

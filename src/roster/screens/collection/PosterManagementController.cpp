@@ -196,8 +196,9 @@ private:
     }
 
     std::string DescribeLoot() const {
-        const char* prompt = wrestler ? "!!GACHA_UPSELL_CHANCE_TO_GET_TP" : "!!GACHA_UPSELL_CHANCE_TO_GET";
-        return fmt::format("{} {}", QelLocalization::Get(prompt), QelLocalization::Get(lootEvent->Name));
+        const std::string prompt =
+            QelLocalization::Get(wrestler ? "!!GACHA_UPSELL_CHANCE_TO_GET_TP" : "!!GACHA_UPSELL_CHANCE_TO_GET");
+        return prompt + (prompt.ends_with("：") ? "" : " ") + QelLocalization::Get(lootEvent->Name);
     }
 
     // The shards count towards the form that the player owns now, or else towards the one that the loot would bring.

@@ -177,7 +177,8 @@ void LevelUpArea::OnClickLevelStep(int step) {
 
 void LevelUpArea::OnSpinnerChanged(size_t index, int used) {
     // Beyond the cap, one more item would bring nothing.
-    const bool reachesCap = LevelUp::GetReachedLevel(*wrestler, items) >= wrestler->LevelData().mMaxLevel;
+    const int levelCap = std::min(wrestler->LevelData().mMaxLevel, wrestler->MaxLevel());
+    const bool reachesCap = LevelUp::GetReachedLevel(*wrestler, items) >= levelCap;
     if (reachesCap && used > items[index].used)
         return ToolTip::Explain(spinners[index]->GetObject(), "!!LEVELUP_ENOUGH");
     items[index].used = used;

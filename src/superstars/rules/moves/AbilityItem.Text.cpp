@@ -190,7 +190,8 @@ std::string AbilityItem::GetUnparsedDescription(bool includeTimingInfo) const {
     if (!includeTimingInfo) return text;
     const auto lacks = [&](std::string_view token) { return text.find(token) == std::string::npos; };
     if (lacks(MACRO_BATTLEPHASE) && GetPassiveForm()) text = fmt::format("{} {}", MACRO_BATTLEPHASE, text);
-    if (lacks(MACRO_COOLDOWN) && CoolDown() > 0) text += " " + QelLocalization::Get("!!PASSIVE_COOLDOWN");
+    if (lacks(MACRO_COOLDOWN) && CoolDown() > 0)
+        text += (text.ends_with("。") ? "" : " ") + QelLocalization::Get("!!PASSIVE_COOLDOWN");
     return text;
 }
 

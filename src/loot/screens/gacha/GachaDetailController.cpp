@@ -1,5 +1,6 @@
 #include "loot/screens/gacha/GachaDetailController.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -13,6 +14,7 @@
 #include "loot/screens/gacha/GachaPullButton.h"
 #include "loot/tiles/GachaTileScript.h"
 #include "profile/SamplePlayer.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
@@ -31,6 +33,16 @@ ScreenInfo MakeGachaDetailSample() {
     info.rewardList = {{"HardCurrency", 50}, {"SkinShardPremium", 15}};
     GachaManager::Instance()->GachaInfo = {info};
     return ScreenInfo().Add("eventStatus", GachaEventStatus{event, true, true});
+}
+
+bool IsFreeBox(const GachaEventData& event) {
+    return event.Currency && event.Currency->ID == MiscParams::DailyGachaCurrencyName();
+}
+
+/// It is 0 for any other event, and once the player has the token.
+int GetSecondsToFreeToken(const GachaEventData& event) {
+    const bool isWaiting = IsFreeBox(event) && GRResourceData::Current().GetCurrencyAmount(event.Currency->ID) == 0;
+    return isWaiting ? GRPlayerData::Current().GetDailyGachaTokenAvailableTime() : 0;
 }
 
 }  // namespace
@@ -67,8 +79,12 @@ void GachaDetailController::Populate() {
 void GachaDetailController::Refresh() {
     status.Active = GachaEventDataManager::IsEventActive(status.Event);
     const GachaEventData::Run run = status.Event->GetRun();
-    const DateTime change = status.Active ? run.end : run.start;
-    const bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer && QZUtils::ServerTimeUtc() <= change;
+    DateTime change = status.Active ? run.end : run.start;
+    bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer && QZUtils::ServerTimeUtc() <= change;
+    if (const int seconds = GetSecondsToFreeToken(*status.Event)) {
+        change = QZUtils::ServerTimeUtc() + std::chrono::seconds(seconds);
+        showsTime = true;
+    }
     countdown->GetObject().GetParent()->SetActive(showsTime);
     if (showsTime) countdown->Start(change, {this, &GachaDetailController::OnTimeIsUp});
 
@@ -78,9 +94,13 @@ void GachaDetailController::Refresh() {
     ShowPullButtons();
 }
 
-// An event that repeats goes on with its next run, and with a new bonus.
+// An event that repeats goes on with its next run, and with a new bonus, and so does the free box.
 void GachaDetailController::OnTimeIsUp() {
-    if (!status.Event->RepeatsWeekly) return Refresh();
+    if (IsFreeBox(*status.Event)) {
+        GRPlayerData::Current().ClaimDailyGachaToken();
+    } else if (!status.Event->RepeatsWeekly) {
+        return Refresh();
+    }
     GachaManager::Instance()->GetGachaDetails(Completion(this, [this](Outcome) { Refresh(); }));
 }
 

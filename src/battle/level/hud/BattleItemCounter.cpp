@@ -39,6 +39,9 @@ void BattleItemCounter::Setup(bool hasDrops) {
 }
 
 void BattleItemCounter::OnLateFrame() {
+    // The offer of more moves is smaller than the list and would leave a part of it in sight.
+    if (closing.IsActive() && GRGame::Instance()->GetCurrentGameState() == GameState::GameOver)
+        OnClickCloseItemDialoge();
     if (!view->IsUpToDate()) return;
     const int count = static_cast<int>(GRGame::Instance()->CollectedSpawnItemIndices().size()) - GetDelayCount();
     if (count > collectedItemCount) ShowCount(count);

@@ -5,6 +5,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
 #include "loot/tiles/RewardList.h"
+#include "modes/events/IWinStreak.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -16,7 +17,7 @@ class UiBattleQuitScreen : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, quitGroup, restartGroup, heartsImage, heartsMessage, rewardsGroup);
+        FIELDS(f, quitGroup, restartGroup, heartsImage, heartsMessage, streakMessage, rewardsGroup);
         ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
     }
 
@@ -39,6 +40,8 @@ private:
                                        : drops.empty()          ? "!!QUIT_LEVEL_FREE"
                                        : costsHeart             ? "!!QUIT_LEVEL_PROMPT"
                                                                 : "!!INFINITE_QUIT_REWARDS");
+        const std::optional<IWinStreak::WinStreak> streak = Neighbour<IWinStreak>().GetRunningWinStreak();
+        streakMessage->SetActive(streak && !streak->tierIcon.empty());
         rewardsGroup->GetObject().SetActive(!drops.empty());
         for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);
     }
@@ -55,6 +58,7 @@ private:
     Ref<SceneObject> quitGroup, restartGroup;
     Ref<SceneObject> heartsImage;
     Ref<Label> heartsMessage;
+    Ref<SceneObject> streakMessage;
     Ref<RewardList> rewardsGroup;
 };
 

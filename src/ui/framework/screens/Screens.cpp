@@ -14,9 +14,13 @@ void Screens::OpenAgain(std::string_view shortName, const ScreenInfo& info) {
 }
 
 void Screens::Refuse(std::string_view text, float yOffset, float seconds) {
+    constexpr float secondsPerByte = 0.04f;
+    const std::string translated = QelLocalization::Get(text);
+    const float readingSeconds = static_cast<float>(translated.size()) * secondsPerByte;
     const std::span<const Touch> touches = GetInput().GetTouches();
     const Vec2 finger = touches.empty() ? Vec2(0) : touches.back().position;
-    SimplePopupController::Instance()->ShowNotice(finger + Vec2(0, yOffset), QelLocalization::Get(text), seconds);
+    SimplePopupController::Instance()->ShowNotice(finger + Vec2(0, yOffset), translated,
+                                                  std::max(seconds, readingSeconds));
     SimplePopupController::PlayErrorSound();
 }
 

@@ -243,7 +243,7 @@ bool AllianceManager::Outranks(const AllianceUserData& member) const {
 bool AllianceManager::CanHelp(const HealRequest& request) {
     const std::string player = GRPlayerData::Current().ID;
     return request.userId != player && !request.IsComplete() && !request.WasHelpedBy(player) &&
-           request.timeExpire > QZUtils::EpochTime();
+           request.timeExpire > QZUtils::EpochTime() && !GRPlayerData::Current().Social.IsUserBlocked(request.userId);
 }
 
 void AllianceManager::CleanupAllianceUserData() {

@@ -141,6 +141,9 @@ TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
     for (const auto& entry : chats->GetChannel(ChatChannelType::FACTION).GetEntries())
         if (entry->Type == ChatEntryInfo::EType::AllianceHelp) askers += entry->UDID;
     EXPECT_EQ(askers, "234");
+    // The chat hides what blocked players say, so the badge does not count their calls.
+    GRPlayerData::Current().Social.BlockedUsers["3"] = "slamwich";
+    EXPECT_EQ(std::ranges::count_if(factions->GetHealRequests(), AllianceManager::CanHelp), 2);
 }
 
 TEST_F(FactionScreensTest, OtherServersTellOfACallForHelpAmongTheMessages) {

@@ -95,11 +95,12 @@ void Factions::Add(StoredFaction& faction, const std::string& playerId, const st
 
 void Factions::Apply(StoredFaction& faction, const std::string& playerId, const std::string& message) {
     StoredMember& member = GetMember(playerId);
-    if (!member.applications.emplace(faction.data.ID, QZUtils::EpochTime()).second) return;
-    faction.data.PendingJoinUserIds.push_back(playerId);
     faction.data.ApplicationTexts[playerId] = message;
     changedPlayers.insert(playerId);
     MarkChanged(faction);
+    // Whoever asks again only changes his words.
+    if (!member.applications.emplace(faction.data.ID, QZUtils::EpochTime()).second) return;
+    faction.data.PendingJoinUserIds.push_back(playerId);
     TellOthers(faction, ApplicantsMessage{{FactionProfiles::Describe(call, member.profile)}});
     FactionChat::Post(call, faction, ChatEntryInfo::EType::Request, message, member.profile);
 }

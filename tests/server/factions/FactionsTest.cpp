@@ -126,8 +126,11 @@ TEST_F(FactionsTest, EachDoorOpensInItsOwnWay) {
     EXPECT_EQ(As(ben, JoinAllianceRequest{"club_open"}).record.faction.Name, "Knee Pad Society");
 
     EXPECT_THAT(As(carl, ApplyToAllianceRequest{id, "Hello!"}).applications, Optional(ElementsAre(id)));
+    now += 1s;
+    As(carl, ApplyToAllianceRequest{id, "Please?"});
     const PlayerAllianceMessage seenByLeader = As(anna, GetPlayerAllianceRequest());
     EXPECT_THAT(seenByLeader.record.faction.PendingJoinUserIds, ElementsAre(carl.id));
+    EXPECT_EQ(seenByLeader.record.faction.ApplicationTexts.at(carl.id), "Please?");
     // Only members know who waits, also when they look for factions.
     const auto seekApplicants = [&](const Player& seeker) {
         player = seeker;

@@ -116,8 +116,10 @@ void FactionDetailsView::ShowJoinPlate() {
     joinButton->SetInteractable(whyNotToJoin.empty());
 }
 
+// The minute after a request may be over by now.
 void FactionDetailsView::SayWhyNotToJoin() {
-    ToolTip::Show(joinButton->GetObject(), whyNotToJoin);
+    ShowJoinPlate();
+    whyNotToJoin.empty() ? OnClickJoin() : ToolTip::Show(joinButton->GetObject(), whyNotToJoin);
 }
 
 void FactionDetailsView::OnClickJoin() {

@@ -179,11 +179,14 @@ void FactionActions::JoinAlliance(const AllianceData& faction, Completion done) 
 }
 
 void FactionActions::QuitAlliance(Completion done) {
-    SimplePopupController::Instance()->ShowPrompt({.title = "!!ALLIANCE_CONFIRM_LEAVE_TITLE",
-                                                   .body = "!!ALLIANCE_CONFIRM_LEAVE",
-                                                   .positiveCallback = [done] { Quit(done); },
-                                                   .buttonText = "!!ALLIANCE_LEAVE",
-                                                   .noButtonText = "!!ALLIANCE_STAY"});
+    const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
+    const bool isLast = faction && faction->MemberIds.size() == 1;
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = "!!ALLIANCE_CONFIRM_LEAVE_TITLE",
+         .body = isLast ? "!!ALLIANCE_CONFIRM_LEAVE_LAST" : "!!ALLIANCE_CONFIRM_LEAVE",
+         .positiveCallback = [done] { Quit(done); },
+         .buttonText = "!!ALLIANCE_LEAVE",
+         .noButtonText = "!!ALLIANCE_STAY"});
 }
 
 void FactionActions::EditMessageOfTheDay() {
@@ -208,7 +211,7 @@ void FactionActions::WriteMassMessage(const std::string& subject, const std::str
             if (outcome == Outcome::Failed) WriteMassMessage(letter.subject, letter.body);
         });
         if (letter.body.empty()) return answered.Fail();
-        SendFactionRequest(letter, answered);
+        SendFactionRequest(letter, answered, [] { ToastController::ShowSimpleText("!!FACTION_MASS_MESSAGE_SENT"); });
     };
     SimplePopupController::Instance()->ShowInput(
         {.title = "!!FACTION_MASS_MESSAGING_TITLE",

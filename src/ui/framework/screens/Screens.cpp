@@ -1,6 +1,7 @@
 #include "ui/framework/screens/Screens.h"
 
 #include "core/text/QelLocalization.h"
+#include "engine/graphics/Display.h"
 #include "engine/input/Input.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -18,7 +19,8 @@ void Screens::Refuse(std::string_view text, float yOffset, float seconds) {
     const std::string translated = QelLocalization::Get(text);
     const float readingSeconds = static_cast<float>(translated.size()) * secondsPerByte;
     const std::span<const Touch> touches = GetInput().GetTouches();
-    const Vec2 finger = touches.empty() ? Vec2(0) : touches.back().position;
+    // The finger is gone when a link leads to what is locked.
+    const Vec2 finger = touches.empty() ? Vec2(Display::GetWindowSize()) / 2.0f : touches.back().position;
     SimplePopupController::Instance()->ShowNotice(finger + Vec2(0, yOffset), translated,
                                                   std::max(seconds, readingSeconds));
     SimplePopupController::PlayErrorSound();

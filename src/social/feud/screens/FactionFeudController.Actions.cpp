@@ -97,6 +97,10 @@ void FactionFeudController::OnClickShowTeamChat() {
     showChatTween->Play();
 }
 
+void FactionFeudController::Back() {
+    chatControllerRoot->IsActiveSelf() ? HideTeamChat() : UIScreen::Back();
+}
+
 void FactionFeudController::HideTeamChat() {
     if (chatControllerRoot->IsActiveSelf()) hideChatTween->Play();
 }

@@ -22,6 +22,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override;
     void PostPush() override;
     void OnFocus() override;
+    void Back() override;
     void ManagedUpdate() override;
 
     /// Draws the hub anew as soon as it is on top and stands still.

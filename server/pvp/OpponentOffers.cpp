@@ -56,6 +56,10 @@ OpponentOffers::Offer MakeOffer(Call& call, const TournamentPlace& own, const To
 
 }  // namespace
 
+TalentLimits OpponentOffers::GetAttackerTalent(Call& call, const TournamentPlace& own) {
+    return {.most = GetTalentLimits(call, own).most};
+}
+
 const std::vector<OpponentOffers::Offer>& OpponentOffers::List(Call& call, const TournamentTable& table, bool renew) {
     const auto isShielded = [&](const Offer& offer) {
         const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
@@ -94,10 +98,10 @@ void OpponentOffers::Choose(Call& call, const TournamentTable& table) {
 const OpponentOffers::Offer& OpponentOffers::OfferRevenge(Call& call, const TournamentTable& table,
                                                           const TournamentPlace& attacker,
                                                           const std::string& revengeId) {
-    revenge = MakeOffer(call, *table.Find(call.playerId), attacker);
+    const TournamentPlace own = *table.Find(call.playerId);
+    revenge = MakeOffer(call, own, attacker);
     revenge.revengeId = revengeId;
-    // He defends himself with the team that has attacked.
-    revenge.talent.least = 0;
+    revenge.talent = GetAttackerTalent(call, own);
     return revenge;
 }
 

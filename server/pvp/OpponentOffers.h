@@ -25,6 +25,9 @@ public:
         }
     };
 
+    /// The talent of a member of the cast who attacks the player, and who then defends himself against the revenge.
+    static TalentLimits GetAttackerTalent(Call& call, const TournamentPlace& own);
+
     /// Those who can be attacked now. When they have become few, or with `renew`, others are chosen.
     const std::vector<Offer>& List(Call& call, const TournamentTable& table, bool renew);
     const Offer& OfferRevenge(Call& call, const TournamentTable& table, const TournamentPlace& attacker,

@@ -205,7 +205,7 @@ void PlayerTournament::SufferAttacks() {
 void PlayerTournament::SufferAttack(const TournamentPlace& attacker, int64_t time) {
     TournamentPlace own = *table.Find(call.playerId);
     const TournamentTeam defenders = table.GetDefenders(own);
-    const TournamentTeam attackers = table.GetDefenders(attacker);
+    const TournamentTeam attackers = table.GetDefenders(attacker, OpponentOffers::GetAttackerTalent(call, own));
     // Twice the talent wins four matches of five.
     const double attack = std::pow(attackers.talent, 2);
     const double defence = std::pow(std::max(defenders.talent, 1), 2);

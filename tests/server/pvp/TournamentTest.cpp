@@ -285,6 +285,7 @@ TEST_F(TournamentTest, TheCastAttacksAPlayerWhoIsAwayAndGetsBetter) {
     EXPECT_TRUE(log[0].defender);
     EXPECT_THAT(log[0].revengeId, Not(IsEmpty()));
     EXPECT_EQ(log[0].elosnapshot, GetRecord().rankpoint);
+    EXPECT_EQ(log[0].opponent.talent, Ask(RequestRevengeRequest{log[0].revengeId}).opponent.talent);
     EXPECT_GT(getBest().rankpoint, best + 100);
 }
 

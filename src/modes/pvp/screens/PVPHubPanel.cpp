@@ -104,7 +104,7 @@ private:
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         ShowPicture(tournament.BackgroundArt, BGArt);
         screenTitle = tournament.SeasonName.empty() ? "!!PVP_TITLE" : tournament.SeasonName;
-        SeasonTimeLeft->Start(tournament.TournamentEndTime);
+        SeasonTimeLeft->Start(tournament.TournamentEndTime, {this, &PVPHubPanel::OnTimeUp});
         UserNameText->SetText(GRPlayerData::Current().Name);
         const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();
         UserFactionText->SetText(faction.empty() ? QelLocalization::Get("!!FACTION_NOT_IN_FACTION") : faction);
@@ -112,6 +112,18 @@ private:
         ShowFameMilestones();
         ShowBattles();
         ShowDefence();
+    }
+
+    /// From then on the server tells of the next tournament, which would stand below the name of the last one.
+    void OnTimeUp() {
+        if (UIManager::Instance()->TopScreen() == this && IsOver() && !std::exchange(hasToldEnd, true)) TellEnd();
+    }
+
+    static bool IsOver() { return Tournaments().GetSecondsUntilTournamentEnd() < 1; }
+
+    void TellEnd() {
+        SimplePopupController::Instance()->ShowMessage("!!TOURNAMENT_END", "!!TOURNAMENT_END_BODY",
+                                                       Callback<>(this, &PVPHubPanel::CloseScreen));
     }
 
     void ShowFame() {
@@ -250,11 +262,10 @@ private:
     }
 
     void OnClickOffensiveSS() {
-        const Ref<SimplePopupController> popups = SimplePopupController::Instance();
-        if (Tournaments().GetSecondsUntilTournamentEnd() < 1)
-            return void(popups->ShowMessage("!!TOURNAMENT_END", "!!TOURNAMENT_END_BODY",
-                                            Callback<>(this, &PVPHubPanel::CloseScreen)));
-        if (GetDefence().empty()) return void(popups->ShowMessage("!!PVP_DEFENSESET", "!!PVP_SET_DEFENSE_REMINDER"));
+        if (IsOver()) return TellEnd();
+        if (GetDefence().empty())
+            return void(
+                SimplePopupController::Instance()->ShowMessage("!!PVP_DEFENSESET", "!!PVP_SET_DEFENSE_REMINDER"));
         UIManager::Instance()->QueuePush(std::string(lineUpScreen));
     }
 
@@ -291,6 +302,7 @@ private:
 
     bool hasEntered = false;
     bool hasPresented = false;
+    bool hasToldEnd = false;
 };
 
 ScreenInfo MakeHubSample() {

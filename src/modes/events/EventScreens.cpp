@@ -1,5 +1,8 @@
 #include "modes/events/EventScreens.h"
 
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/base/WhenDone.h"
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/BottomMenuController.h"
@@ -7,10 +10,12 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/RewardPresentation.h"
 #include "modes/events/EventAnalytics.h"
+#include "modes/events/EventMemory.h"
 #include "modes/events/RBEManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/names/PlayerName.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace EventScreens {
@@ -23,8 +28,14 @@ Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claime
     const std::vector<RewardEntry> rewards = milestone->RewardEntries;
     LetRewardsFlyFrom(source);
     const auto op = MakeOp(ClaimRulesBasedEventMilestoneRewardRequest{user->Event->ID});
+    const RBEEventData& event = *user->Event;
+    const bool isOver = event.EndTime != zeroDateTime && event.EndTime <= QZUtils::ServerTimeUtc();
+    op->tellsRefusal = !isOver;
     co_await op->SendAndBlock();
-    if (!op->succeeded) co_return claimed.Fail();
+    if (!op->succeeded) {
+        if (isOver) TellEnd(event);
+        co_return claimed.Fail();
+    }
     Analytics::TrackRBEReward(*user);
     // Our server has told the new progress already, but others wait to be asked.
     co_await MakeOp(GetRulesBasedEventsProgressRequest())->SendAndBlock();
@@ -66,6 +77,12 @@ void OpenFactionSearch() {
         return Neighbour<IBottomBar>().HandleOnClickLockedMenu(MenuType::Alliance);
     PlayerName::Require(
         WhenDone([] { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }));
+}
+
+void TellEnd(const RBEEventData& event) {
+    ToastController::ShowSimpleText(
+        FillText("!!RBE_EVENT_EXPIRED_REWARDS_MAILED", {QelLocalization::Get(event.EventName)}));
+    EventMemory::MarkEndAsTold(event);
 }
 
 void LetRewardsFlyFrom(Ref<SceneObject> source) {

@@ -28,6 +28,8 @@ void OpenFactionSearch();
 /// Closes what lies above an event's details, and returns false if they are not open.
 bool ReturnToDetails();
 
+/// Tells that the event is over, and that the rewards that wait come by mail.
+void TellEnd(const RBEEventData& event);
 /// The rewards that the next request brings fly from here to the counters of the top bar.
 void LetRewardsFlyFrom(Ref<SceneObject> source);
 /// Claims the event's next milestone and shows its rewards, which start at `source`. `claimed` fails if the server has

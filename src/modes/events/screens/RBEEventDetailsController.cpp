@@ -19,7 +19,6 @@
 #include "social/factions/IFactions.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/UITabManager.h"
-#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -294,9 +293,7 @@ private:
     }
 
     void OnExpired() {
-        ToastController::ShowSimpleText(
-            FillText("!!RBE_EVENT_EXPIRED_REWARDS_MAILED", {QelLocalization::Get(GetEvent().EventName)}));
-        EventMemory::MarkEndAsTold(GetEvent());
+        EventScreens::TellEnd(GetEvent());
         UIManager::Instance()->QueuePop<RBEEventDetailsController>();
     }
 

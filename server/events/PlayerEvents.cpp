@@ -137,6 +137,8 @@ void PlayerEvents::Count(const Deed& deed) {
         const RBEEventData& event = *running.event;
         const std::string factionId = FindFactionId(call, running);
         if (IsForFactions(running) && factionId.empty()) continue;
+        // Whoever joins a faction sees its points at once.
+        if (IsForFactions(running) && deed.condition == "factionJoin") changedEvents.insert(event.ID);
         EventProgress progress = GetProgress(running);
         const int scoreBefore = progress.GetScore();
         const bool wasComplete = progress.IsComplete(event);

@@ -217,7 +217,7 @@ TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
     const std::string factionId = FoundFaction();
     CountWins(6);
     player = LogIn("guest");
-    Accept(Post(JoinAllianceRequest{factionId}));
+    EXPECT_EQ(ListChanges(Post(JoinAllianceRequest{factionId}))["Event_Potluck"].score, 6 * 20);
     CountWins(5);
     for (const Player& each : {founder, Player(player)}) {
         player = each;

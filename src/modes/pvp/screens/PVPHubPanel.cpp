@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Bar.h"
@@ -15,7 +16,6 @@
 #include "modes/pvp/tiles/FameAwardCellScript.h"
 #include "modes/pvp/tiles/LeagueStanding.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/rules/CountdownTexts.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "resources/loading/ShowPicture.h"
@@ -280,9 +280,9 @@ private:
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         const int64_t now = QZUtils::EpochTime();
         const int64_t day = (now - QZUtils::EpochTime(tournament.SeasonStartTime)) / (24 * 60 * 60) + 1;
-        const int secondsLeft = static_cast<int>(QZUtils::EpochTime(tournament.SeasonEndTime) - now);
+        const int64_t secondsLeft = QZUtils::EpochTime(tournament.SeasonEndTime) - now;
         ToolTip::Explain(SeasonTimeLeft->GetObject(),
-                         FillText("!!PVP_SEASON_DAY", {day, CountdownTexts::BuildSeasonDaysString(secondsLeft)}));
+                         FillText("!!PVP_SEASON_DAY", {day, QZUtils::DurationToString(secondsLeft)}));
     }
     void OnClickTournamentRules() { UIManager::Instance()->QueuePush("frontEnd_pvp_tournament_rules"); }
 

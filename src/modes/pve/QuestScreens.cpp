@@ -1,5 +1,7 @@
 #include "modes/pve/QuestScreens.h"
 
+#include <fmt/format.h>
+
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/QelLocalization.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -47,6 +49,11 @@ void QuestScreens::OpenLootInfo(const QuestData& quest, LootInfoMode mode) {
 std::string QuestScreens::GetMatchName(const QuestData& quest) {
     const std::string name = QelLocalization::Get(quest.LevelName);
     return quest.LevelNo.empty() ? name : quest.LevelNo + " · " + name;
+}
+
+std::string QuestScreens::GetMatchNameWithDifficulty(const QuestData& quest) {
+    const std::string name = GetMatchName(quest);
+    return quest.Difficulty < 1 ? name : fmt::format("{} ({})", name, Campaign::GetDifficultyName(quest.Difficulty));
 }
 
 std::vector<WrestlerPtr> QuestScreens::GetOpponents(const QuestData& quest) {

@@ -30,6 +30,8 @@ void OpenLootInfo(const QuestData& quest, LootInfoMode mode);
 
 /// The quest's number, if it has one, and its translated name.
 std::string GetMatchName(const QuestData& quest);
+/// The same, and a difficulty above normal, for places that do not show the difficulty by themselves.
+std::string GetMatchNameWithDifficulty(const QuestData& quest);
 
 // A quest of a fight card takes these four from its card.
 

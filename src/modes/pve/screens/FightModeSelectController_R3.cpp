@@ -200,7 +200,7 @@ private:
         postcard->ShowBook(league);
         bookName->SetText(QelLocalization::Get(league.BookName));
         leagueName->SetText(QelLocalization::Get(league.Name));
-        QuestName->SetText(QuestScreens::GetMatchName(*quickNavQuest));
+        QuestName->SetText(QuestScreens::GetMatchNameWithDifficulty(*quickNavQuest));
         if (const QuestLoadoutData* first = quickNavQuest->GetSetLoadout())
             opponent->Load(*first->BuildOpponentWrestler());
     }

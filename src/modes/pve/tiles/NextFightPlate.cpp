@@ -29,7 +29,7 @@ private:
     void ShowNextFight() {
         const QuestData* quest = Campaign::FindNextMatch();
         if (!quest) return;
-        fightName->SetText(QuestScreens::GetMatchName(*quest));
+        fightName->SetText(QuestScreens::GetMatchNameWithDifficulty(*quest));
         if (const QuestLoadoutData* opponent = quest->GetSetLoadout())
             ShowPortrait(portrait, *opponent->BuildOpponentWrestler());
     }

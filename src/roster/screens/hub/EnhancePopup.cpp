@@ -14,11 +14,12 @@
 namespace {
 
 std::string DescribeLimit(const WrestlerItem& wrestler) {
-    const std::string promotion = wrestler.CanPromote() ? QelLocalization::Get("!!ROSTER_ENHANCE_INFO_EVO") : "";
+    const std::string next =
+        QelLocalization::Get(wrestler.CanPromote() ? "!!ROSTER_ENHANCE_INFO_EVO" : "!!ROSTER_ENHANCE_INFO_MAX");
     return FillText("!!ROSTER_ENHANCE_INFO_DESC", {{"ss_name", wrestler.Form->Name()},
                                                    {"ss_title", wrestler.Form->SSGroup->Title},
                                                    {"level", DescribeMaxLevel(wrestler, wrestler.Owner())},
-                                                   {"enhance", promotion}});
+                                                   {"enhance", next}});
 }
 
 class RosterSuperstarEnhancePopupController : public PopupContentScreen {

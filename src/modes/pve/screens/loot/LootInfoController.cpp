@@ -31,6 +31,7 @@
 #include "store/tables/StoreData.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"
@@ -205,6 +206,7 @@ private:
     }
 
     void OnPressSim() {
+        if (!Quest->League->IsActive()) return Screens::Refuse("!!MAP_LEAGUE_CLOSED");
         Analytics::StartSimBattle(
             {Quest->ID, skipCount, Quest->Difficulty, IsOneTime(), Quest->League->IsLimitedTime(), rewardsLoot});
         Campaign::SimulateMatch(*Quest, skipCount, {this, &LootInfoController::OnSkipped});

@@ -71,7 +71,8 @@ protected:
 
     static bool Settle() {
         RunFrames(2);
-        const bool isUnblocked = RunUntil(std::not_fn(QelTouchInputModule::IsInputBlocked));
+        // A screen may wait for an answer, which takes real time, and frames pass faster than that.
+        const bool isUnblocked = RunUntil(std::not_fn(QelTouchInputModule::IsInputBlocked), 60);
         // A result is looked at when its show is over, and its plates are there.
         const bool hasEnded = RunUntil([] { return !World::GetRoot().FindByName("SkipShow", Inactive::Skip); });
         RunSeconds(0.45);  // Rows rise for so long without blocking input.

@@ -3,6 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
@@ -71,6 +72,11 @@ void TeamPrepScreen::OnFocus() {
     Neighbour<IBottomBar>().HideMenuIfShowing();
     Refresh();
     UIScreen::OnFocus();
+}
+
+// Time heals too.
+void TeamPrepScreen::OnFrame() {
+    if (healCostShownAt != QZUtils::EpochTime()) ShowHealCost();
 }
 
 void TeamPrepScreen::Back() {
@@ -152,6 +158,7 @@ void TeamPrepScreen::OnClickBoosts() {
 }
 
 void TeamPrepScreen::ShowHealCost() {
+    healCostShownAt = QZUtils::EpochTime();
     const int packs = PreMatch::CountPacksToHeal(GetTeam());
     healButton->GetObject().SetActive(rules.mode == MatchMode::PVE);
     healButton->SetInteractable(packs > 0);
@@ -174,8 +181,6 @@ void TeamPrepScreen::OnClickAutoHeal() {
         PlaySoundEffect(healSound);
         Refresh();
     });
-    // Time heals too, so the plate may be out of date.
-    ShowHealCost();
     PreMatch::HealTeam(GetTeam(), showHealed);
 }
 

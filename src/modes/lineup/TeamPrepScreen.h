@@ -17,6 +17,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override;
     Routine PopRoutine() override;
     void OnFocus() override;
+    void OnFrame() override;
     void Back() override;
 
     MatchMode GetMatchMode() const override { return rules.mode; }
@@ -73,6 +74,7 @@ private:
     AudioClip healSound;
 
     int SelectedSlot = 0;
+    int64_t healCostShownAt = 0;
     /// The screen is on its way to another one or to the fight, and ignores taps.
     bool isInTransition = false;
     /// This team comes back if the player leaves without having picked anybody.

@@ -14,6 +14,8 @@ COMPONENT(StatusEffectListTileScript);
 namespace {
 
 std::string DescribeWithTurns(const StatusLine& effect) {
+    // The name of a boost says all that it does.
+    if (effect.GetName() == effect.GetDescription()) return effect.GetTurnsLeftText();
     return FillText("!!BATTLE_STATUS_DESC_FORMAT", {{"desc", effect.GetDescription()}, {"turns", effect.turnsLeft}});
 }
 

@@ -261,8 +261,8 @@ void HealthInfoGroup::OpenHealthPopup() {
     const int cards = host ? host->GetSlotCount() : 1;
     RectTransform& popup = HealthPopupRoot->GetRect();
     const float shift = cards < 2 ? 0 : popupReach - 2 * popupReach * (slot + 1) / (cards + 1);
-    // The popup is wider than its card, and must not leave the screen.
-    const float room = std::max(Display::GetUnitSize().x - popup.GetSize().x, 0.0f) / 2;
+    // The popup is wider than its card, and must keep clear of the screen's sides.
+    const float room = std::max((Display::GetUnitSize().x - popup.GetSize().x) / 2 - 14, 0.0f);
     const float cardX = GetTransform().GetPosition().x;
     const float x = std::clamp(cardX + shift, -room, room) - cardX;
     popup.SetAnchoredPosition({x, popup.GetAnchoredPosition().y});

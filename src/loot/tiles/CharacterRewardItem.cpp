@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "icons/SharedSpritesHolder.h"
 #include "loot/rules/RewardEntry.h"
 #include "loot/rules/ShardUnlocks.h"
@@ -18,6 +19,7 @@
 #include "profile/tables/RecipeData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
@@ -183,6 +185,8 @@ void CharacterRewardItem::ShowBackground(bool isShown) {
     veil->SetActive(isShown);
     canvas->SetOverrideSorting(isShown);
     card->GetTransform().SetLocalScale(Vec3(isShown ? spotlightScale : 1));
+    veil->GetComponent<Button>()->onClick.Connect(this, &CharacterRewardItem::SkipAnimateShard);
+    BackButtonManager::SetTakesBackKey({this, &CharacterRewardItem::SkipAnimateShard}, isShown);
 }
 
 bool CharacterRewardItem::UnlocksSuperstar() const {

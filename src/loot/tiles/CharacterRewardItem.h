@@ -56,7 +56,8 @@ public:
     void Describe(Fields& f) override;
 
     /// The bar starts at the profile's `LastShardCurrencies`, which is moved on for the next tile of the same shard.
-    /// With `background` the tile lies on a veil above all screens until it is done.
+    /// With `background` the tile lies on a veil above all screens until it is done. A tap or the back key ends the
+    /// fill.
     void Populate(const RewardEntry& entry, Completion done = {}, bool background = false);
     void Populate(CharacterData data, Completion done = {});
 

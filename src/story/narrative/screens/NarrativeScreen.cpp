@@ -7,7 +7,7 @@
 
 void NarrativeScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, engine, backgroundImage, skipButton, endButton);
+    FIELDS(f, engine, backgroundImage, tapHint, skipButton, endButton);
     ACTIONS(f, OnTap);
 }
 
@@ -58,6 +58,7 @@ void NarrativeScreen::SetBackground(std::string picture) {
 }
 
 void NarrativeScreen::EndDialog() {
+    tapHint->SetActive(false);
     skipButton->SetActive(false);
     endButton->SetActive(true);
 }

@@ -31,7 +31,7 @@ private:
 
     Ref<NarrativeEngine> engine;
     Ref<Image> backgroundImage;
-    Ref<SceneObject> skipButton;
+    Ref<SceneObject> tapHint, skipButton;
     /// Shown once the last line is out.
     Ref<SceneObject> endButton;
 

@@ -10,6 +10,7 @@
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Plate.h"
 #include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/widgets/UIButtonArtSpawner.h"
 #include "ui/parts/PricePlate.h"
 
 namespace {
@@ -18,8 +19,10 @@ constexpr Input::Contact keyContact = -2;
 
 /// The golden plate is the next step. Enter spends nothing, so plates with a price are left out.
 bool IsNextStep(const Plate& plate) {
-    return plate.GetDress().sprite == Sprite::Load("shapes/plate-gold") && plate.GetComponentInParents<Button>() &&
-           !plate.GetComponentInParents<PricePlate>();
+    const Ref<UIButtonArtSpawner> art = plate.GetComponentInParents<UIButtonArtSpawner>();
+    const bool hasPrice = plate.GetComponentInParents<PricePlate>() || (art && !art->GetCurrencyId().empty());
+    return !hasPrice && plate.GetDress().sprite == Sprite::Load("shapes/plate-gold") &&
+           plate.GetComponentInParents<Button>();
 }
 
 bool IsWriting(const Keystroke& keystroke) {

@@ -15,7 +15,7 @@ class UITweenController;
 /// A compact health bar with its numbers and a heart: `{"use": "screens/all_healthBar"}`.
 class HealthBarScript : public Component {
 public:
-    /// An opponent's bar is red whatever its fill. Call `Init` after changing either of these.
+    /// An opponent's bar is teal, not green, until he is badly hurt. Call `Init` after changing either of these.
     bool isAlly = true;
     bool isShowHealthIcon = true;
 

@@ -27,12 +27,6 @@ namespace {
 
 constexpr char detailScreen[] = "frontEnd_gacha_details";
 
-/// The box that the daily token pays for.
-bool IsFreeBox(std::string_view eventId) {
-    const GachaEventData* event = GachaEventDataManager::Instance().GetData(eventId, AllowNull);
-    return event && event->Currency && event->Currency->ID == MiscParams::DailyGachaCurrencyName();
-}
-
 std::string GetVisitKey(const GachaEventData& event) {
     return OfPlayer("Gacha_Event_Last_Visit_" + event.ID);
 }
@@ -107,9 +101,13 @@ const GachaDetailInfo* GachaManager::Exist(std::string_view eventId) const {
     return found == GachaInfo.end() ? nullptr : &*found;
 }
 
+bool GachaManager::IsFreeBox(const GachaEventData& event) {
+    return event.Currency && event.Currency->ID == MiscParams::DailyGachaCurrencyName();
+}
+
 void GachaManager::OpenFreeBox() {
     for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
-        if (IsFreeBox(event->ID)) return OpenGachaDetailMenu(event->ID);
+        if (IsFreeBox(*event)) return OpenGachaDetailMenu(event->ID);
     }
 }
 
@@ -134,7 +132,7 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
     // Each run counts the pulls towards its bonus anew.
     const GachaEventData* row = GachaEventDataManager::Instance().GetData(eventId, AllowNull);
     const bool isOutdated = row && infoTime && *infoTime < row->GetRun().start;
-    const bool fetchesToken = IsFreeBox(eventId) && GRPlayerData::Current().CheckDailyGachaTokenAvailability();
+    const bool fetchesToken = row && IsFreeBox(*row) && GRPlayerData::Current().CheckDailyGachaTokenAvailability();
     // Requests are answered in their order, so the token is there when the details are.
     if (fetchesToken) GRPlayerData::Current().ClaimDailyGachaToken();
     Exist(eventId) && !fetchesToken && !isOutdated ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));

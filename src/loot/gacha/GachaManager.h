@@ -30,6 +30,8 @@ public:
     /// The one way to an event's own screen. It fetches the details first if they are not at hand. An event that is not
     /// listed now opens nothing. Before the box of the day opens, its free token is fetched.
     void OpenGachaDetailMenu(std::string eventId);
+    /// Whether the event is the box of the day, for which the daily token pays.
+    static bool IsFreeBox(const GachaEventData& event);
     /// Opens the screen of the box of the day.
     void OpenFreeBox();
     /// The id of the event whose own screen is open, also under others; else empty.

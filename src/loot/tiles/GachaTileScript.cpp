@@ -6,6 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "loot/gacha/GachaManager.h"
 #include "loot/rules/GachaDropTable.h"
 #include "loot/tables/GachaFeaturedItem.h"
 #include "profile/SamplePlayer.h"
@@ -87,8 +88,7 @@ void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
 }
 
 bool GachaTileScript::IsFreeBox() const {
-    const CurrencyData* currency = data.eventStatus.Event->Currency;
-    return currency && currency->ID == MiscParams::DailyGachaCurrencyName();
+    return GachaManager::IsFreeBox(*data.eventStatus.Event);
 }
 
 bool GachaTileScript::IsFreeNow() const {

@@ -1,6 +1,5 @@
 #include "loot/screens/gacha/GachaDetailController.h"
 
-#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -35,13 +34,10 @@ ScreenInfo MakeGachaDetailSample() {
     return ScreenInfo().Add("eventStatus", GachaEventStatus{event, true, true});
 }
 
-bool IsFreeBox(const GachaEventData& event) {
-    return event.Currency && event.Currency->ID == MiscParams::DailyGachaCurrencyName();
-}
-
 /// It is 0 for any other event, and once the player has the token.
 int GetSecondsToFreeToken(const GachaEventData& event) {
-    const bool isWaiting = IsFreeBox(event) && GRResourceData::Current().GetCurrencyAmount(event.Currency->ID) == 0;
+    const bool isWaiting =
+        GachaManager::IsFreeBox(event) && GRResourceData::Current().GetCurrencyAmount(event.Currency->ID) == 0;
     return isWaiting ? GRPlayerData::Current().GetDailyGachaTokenAvailableTime() : 0;
 }
 
@@ -96,7 +92,7 @@ void GachaDetailController::Refresh() {
 
 // An event that repeats goes on with its next run, and with a new bonus, and so does the free box.
 void GachaDetailController::OnTimeIsUp() {
-    if (IsFreeBox(*status.Event)) {
+    if (GachaManager::IsFreeBox(*status.Event)) {
         GRPlayerData::Current().ClaimDailyGachaToken();
     } else if (!status.Event->RepeatsWeekly) {
         return Refresh();

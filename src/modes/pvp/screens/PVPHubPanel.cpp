@@ -104,6 +104,7 @@ private:
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         ShowPicture(tournament.BackgroundArt, BGArt);
         screenTitle = tournament.SeasonName.empty() ? "!!PVP_TITLE" : tournament.SeasonName;
+        isRunning |= !IsOver();
         SeasonTimeLeft->Start(tournament.TournamentEndTime, {this, &PVPHubPanel::OnTimeUp});
         UserNameText->SetText(GRPlayerData::Current().Name);
         const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();
@@ -116,7 +117,7 @@ private:
 
     /// From then on the server tells of the next tournament, which would stand below the name of the last one.
     void OnTimeUp() {
-        if (UIManager::Instance()->TopScreen() == this && IsOver() && !std::exchange(hasToldEnd, true)) TellEnd();
+        if (UIManager::Instance()->TopScreen() == this && IsOver() && std::exchange(isRunning, false)) TellEnd();
     }
 
     static bool IsOver() { return Tournaments().GetSecondsUntilTournamentEnd() < 1; }
@@ -280,7 +281,7 @@ private:
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         const int64_t now = QZUtils::EpochTime();
         const int64_t day = (now - QZUtils::EpochTime(tournament.SeasonStartTime)) / (24 * 60 * 60) + 1;
-        const int64_t secondsLeft = QZUtils::EpochTime(tournament.SeasonEndTime) - now;
+        const int64_t secondsLeft = std::max<int64_t>(QZUtils::EpochTime(tournament.SeasonEndTime) - now, 0);
         ToolTip::Explain(SeasonTimeLeft->GetObject(),
                          FillText("!!PVP_SEASON_DAY", {day, QZUtils::DurationToString(secondsLeft)}));
     }
@@ -302,7 +303,8 @@ private:
 
     bool hasEntered = false;
     bool hasPresented = false;
-    bool hasToldEnd = false;
+    /// The hub was open while its tournament ran. One that was over before, or has no end, can still be looked at.
+    bool isRunning = false;
 };
 
 ScreenInfo MakeHubSample() {

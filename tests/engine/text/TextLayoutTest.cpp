@@ -75,6 +75,7 @@ TEST(TextLayout, JapaneseWordsStayWhole) {
     EXPECT_THAT(Wrap("仲間にしましょう。", WidthOf("仲間にしましょ")), ElementsAre("仲間に", "しましょう。"));
     EXPECT_THAT(Wrap("ぐっすり見張った。", WidthOf("ぐっすり見張っ")), ElementsAre("ぐっすり", "見張った。"));
     EXPECT_THAT(Wrap("では、お大事に。", WidthOf("では、お大事")), ElementsAre("では、", "お大事に。"));
+    EXPECT_THAT(Wrap("います。きしみます。", WidthOf("います。きしみま")), ElementsAre("います。", "きしみます。"));
 }
 
 TEST(TextLayout, NumbersInsideRightToLeftTextKeepTheirOrder) {

@@ -18,8 +18,7 @@ void PurchasePrompt::Show(PopupButtonCallback agreed) const {
                             .analytics = analytics};
         return job.Start(WhenDone(agreed));
     }
-    const std::string diamonds = QelLocalization::Get("!!CURRENCY_HARD");
-    const auto write = [&](int amount) { return FillText("{0} {1}", {amount, diamonds}); };
+    const auto write = [](int amount) { return FillText("!!DIAMOND_AMOUNT", {amount}); };
     SimplePopupController::Instance()->ShowPrompt(
         {.title = title,
          .body = ReplaceAll(QelLocalization::Get(question), "<val1>", write(cost)) + "\n\n" +

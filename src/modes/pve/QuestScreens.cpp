@@ -1,8 +1,7 @@
 #include "modes/pve/QuestScreens.h"
 
-#include <fmt/format.h>
-
 #include "core/gates/FeatureSwitches.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
@@ -53,7 +52,8 @@ std::string QuestScreens::GetMatchName(const QuestData& quest) {
 
 std::string QuestScreens::GetMatchNameWithDifficulty(const QuestData& quest) {
     const std::string name = GetMatchName(quest);
-    return quest.Difficulty < 1 ? name : fmt::format("{} ({})", name, Campaign::GetDifficultyName(quest.Difficulty));
+    return quest.Difficulty < 1 ? name
+                                : FillText("!!NAME_WITH_NOTE", {name, Campaign::GetDifficultyName(quest.Difficulty)});
 }
 
 std::vector<WrestlerPtr> QuestScreens::GetOpponents(const QuestData& quest) {

@@ -1,6 +1,7 @@
 #include "social/factions/tables/FactionPerkData.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "profile/tables/Cells.h"
 
@@ -38,7 +39,7 @@ int FactionPerksDataManager::GetFactionExpMax() const {
 }
 
 std::string FactionPerksDataManager::GetFactionExpStrings(int exp, int expToNext) {
-    return expToNext < 1 ? QelLocalization::Get("!!MAX") : fmt::format("{} / {}", exp, expToNext);
+    return expToNext < 1 ? QelLocalization::Get("!!MAX") : FillText("{0} / {1}", {exp, expToNext});
 }
 
 float FactionPerksDataManager::GetFactionExpPercent(int exp, int expToNext) {

@@ -60,7 +60,7 @@ std::string DescribeMilestone(const MileStoneChatEntry& entry) {
     const std::string event = QelLocalization::Get(entry.EventName);
     return FillText(entry.Message, {{"player_name", entry.UserName},
                                     {"size", entry.RosterSize},
-                                    {"boss_ss_name", fmt::format("{} ({})", JoinNames(entry.SSIDs), level)},
+                                    {"boss_ss_name", FillText("!!NAME_WITH_NOTE", {JoinNames(entry.SSIDs), level})},
                                     {"book_name", event},
                                     {"player_ss_name", JoinNames(entry.SSIDs_Player)},
                                     {"fc_name", event},

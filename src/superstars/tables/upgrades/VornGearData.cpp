@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/tables/RowReferences.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -54,8 +55,7 @@ const GearSlot* VornGearData::GetSlot(int index) const {
 }
 
 std::string VornGearData::GetGearBenefitDescription(const GearSlot& slot) const {
-    return fmt::format(R"({}\n+{} <sprite="icons/talent"> {})", slot.GetGearBoostDescription(), PowerSlot,
-                       QelLocalization::Get("!!TALENT_TITLE"));
+    return slot.GetGearBoostDescription() + "\\n" + FillText("!!GEAR_TALENT_GAIN", {PowerSlot});
 }
 
 const VornGearData* VornGroupGearData::GetTier(int gearLevel) const {

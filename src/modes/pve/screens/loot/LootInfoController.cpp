@@ -85,7 +85,8 @@ public:
         const LootInfoMode mode = info.Get<LootInfoMode>("mode");
         SetTitle(mode == SIM_AVAILABLE ? "!!SIM_POPUP_TITLE" : "!!LOOT_INFO");
         std::string name = fmt::format("{} · {}", QelLocalization::Get(Quest->League->Name), Quest->LevelNo);
-        if (!Quest->League->IsFightCard) name += fmt::format(" ({})", Campaign::GetDifficultyName(Quest->Difficulty));
+        if (!Quest->League->IsFightCard)
+            name = FillText("!!NAME_WITH_NOTE", {name, Campaign::GetDifficultyName(Quest->Difficulty)});
         battleNameText->SetText(std::move(name));
         PopulateOneTimeReward();
         PopulateGrid();

@@ -15,6 +15,9 @@ constexpr float hopsPerSecond = 1.1f;
 constexpr float hopHeight = 16;
 /// An arrow above a thing in this top share of the screen would lie under the bars.
 constexpr float topShare = 0.125f;
+/// What ends left of this stands in the column of plates at the side, where an arrow above it would hide the name of
+/// the plate over it. Measured from the screen's middle.
+constexpr float columnEnd = -230;
 
 }  // namespace
 
@@ -41,8 +44,10 @@ void TutorialArrows::OnLateFrame() {
         arrows[i]->SetActive(place.has_value());
         if (!place) continue;
         const bool isBelow = place->GetMax().y > (0.5f - topShare) * Display::GetUnitSize().y;
-        const float edge = isBelow ? place->min.y - hop : place->GetMax().y + hop;
-        arrows[i]->GetTransform().SetLocalPosition(Vec3(Vec2(place->GetCenter().x, edge) + offset, 0));
-        arrows[i]->GetTransform().SetLocalEulerAngles(Vec3(0, 0, isBelow ? 180 : 0));
+        const bool isBeside = !isBelow && place->GetMax().x < columnEnd;
+        Vec2 tip(place->GetCenter().x, isBelow ? place->min.y - hop : place->GetMax().y + hop);
+        if (isBeside) tip = Vec2(place->GetMax().x + hop, place->GetCenter().y);
+        arrows[i]->GetTransform().SetLocalPosition(Vec3(tip + offset, 0));
+        arrows[i]->GetTransform().SetLocalEulerAngles(Vec3(0, 0, isBelow ? 180 : isBeside ? -90 : 0));
     }
 }

@@ -94,7 +94,7 @@ TEST_F(CampaignMapTest, ALockedLeagueSaysWhyAndOpensNothing) {
             expect gone Go
             tap Q_Book_1_B_001/ring
             tap Go
-            wait exists "text:Win the match before it first")");
+            wait exists "text:Win the match before this one first.")");
     EXPECT_FALSE(player.StateData.CurrentActiveQuest);
 }
 

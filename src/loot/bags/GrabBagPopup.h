@@ -20,6 +20,10 @@ void ShowHeld(const GrabBag& bag);
 void ShowContractBag();
 /// Shows the bag that this token opens. The placement's video pays the token.
 void ShowRewardedVideo(std::string_view bagToken, std::string adPlacement);
+/// Any other use. The text stands at the bottom. The bag of a mission has further parameters: the text
+/// "grabbag_progress_description", the number of steps "grabbag_progress", whether it is complete
+/// ("grabbag_reward_available"), and "grabbag_claim", a `Callback<GrabBagManager::Claimant>` that claims it.
+void Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription = {});
 /// The `onClick` of a tile that shows a bag token: it tells what the bag can hold, with this text below. It is empty
 /// for any other item.
 Callback<Ref<SceneObject>> MakeInfoClick(const Component& tile, const RewardEntry& item,
@@ -28,9 +32,5 @@ Callback<Ref<SceneObject>> MakeInfoClick(const Component& tile, const RewardEntr
 void ShowPrice(const GrabBagData& bag, PricePlate& plate);
 /// How many are left of how many, such as "2/3".
 std::string DescribeStock(const GrabBag& offer);
-/// Any other use. The text stands at the bottom. The bag of a mission has further parameters: the text
-/// "grabbag_progress_description", the number of steps "grabbag_progress", whether it is complete
-/// ("grabbag_reward_available"), and "grabbag_claim", a `Callback<GrabBagManager::Claimant>` that claims it.
-void Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription = {});
 
 }  // namespace GrabBagPopup

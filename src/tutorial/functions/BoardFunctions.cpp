@@ -72,7 +72,7 @@ Routine ForcePlayWhenPossible(std::vector<CellIndex> cells, ForcedMove kind) {
 /// Until the player has made the move, only these pieces answer to touch. The hand shows him which.
 void ForcePlay(std::vector<CellIndex> cells, ForcedMove kind) {
     const RoutineHandle trying = World::StartRoutine(ForcePlayWhenPossible(std::move(cells), kind));
-    TutorialController::Instance()->HoldForStep(Hold([trying]() mutable { trying.Stop(); }));
+    TutorialController::Instance()->HoldForStep(Hold([trying] { trying.Stop(); }));
 }
 
 void ForcePlayMove(const TutorialArguments& arguments) {

@@ -12,7 +12,6 @@
 #include "profile/save/Saved.h"
 #include "services/platform/IAgeGate.h"
 #include "social/names/PlayerName.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "tutorial/TutorialController.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/rules/TutorialProgress.h"
@@ -243,10 +242,6 @@ bool IsRecruitPresentationEnd(const TutorialArguments& arguments) {
     return !IsRecruitPresentationStart(arguments);
 }
 
-bool PresentationNotWaitingForAdvance(const TutorialArguments& arguments) {
-    return !IsRecruitPresentationStart(arguments);
-}
-
 bool IsBlockIncomplete(const TutorialArguments& arguments) {
     const std::string& blockId = arguments.GetText();
     return TutorialDataManager::Instance().HasBlock(blockId) && !Saved<TutorialProgress>().IsDone(blockId);
@@ -285,7 +280,7 @@ const TutorialConditions flowConditions{
     {"ScreenFadeWait", ScreenFadeWait},
     {"IsRecruitPresentationStart", IsRecruitPresentationStart},
     {"IsRecruitPresentationEnd", IsRecruitPresentationEnd},
-    {"PresentationNotWaitingForAdvance", PresentationNotWaitingForAdvance},
+    {"PresentationNotWaitingForAdvance", IsRecruitPresentationEnd},
     {"IsBlockIncomplete", IsBlockIncomplete},
     {"IsPlayerNameSet", IsPlayerNameSet},
     {"CancelNotificationTutorial", CancelNotificationTutorial},

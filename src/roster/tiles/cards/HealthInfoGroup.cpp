@@ -35,6 +35,8 @@ using State = HealthInfoGroup::HealthInfoState;
 constexpr float fillSeconds = 2;
 /// The popups of the outer cards move this far towards the middle of the screen, at most.
 constexpr float popupReach = 95;
+/// So much room stays between a popup and the side of the screen.
+constexpr float popupMargin = 14;
 
 bool IsInjuredState(State state) {
     return state == State::INJURED || state == State::REQUEST_HELP;
@@ -262,7 +264,7 @@ void HealthInfoGroup::OpenHealthPopup() {
     RectTransform& popup = HealthPopupRoot->GetRect();
     const float shift = cards < 2 ? 0 : popupReach - 2 * popupReach * (slot + 1) / (cards + 1);
     // The popup is wider than its card, and must keep clear of the screen's sides.
-    const float room = std::max((Display::GetUnitSize().x - popup.GetSize().x) / 2 - 14, 0.0f);
+    const float room = std::max((Display::GetUnitSize().x - popup.GetSize().x) / 2 - popupMargin, 0.0f);
     const float cardX = GetTransform().GetPosition().x;
     const float x = std::clamp(cardX + shift, -room, room) - cardX;
     popup.SetAnchoredPosition({x, popup.GetAnchoredPosition().y});

@@ -86,6 +86,7 @@ public:
             text = ReplaceAll(std::move(text), MACRO_BATTLEPHASE, QelLocalization::Get(key));
         }
         text = ReplaceAll(std::move(text), MACRO_COOLDOWN, std::to_string(move.CoolDown()));
+        // The separator of the player's language is what stands behind the 1.
         return ReplaceAll(std::move(text), groupMark, QelLocalization::GetFormattedNumber(1000).substr(1, 1));
     }
 

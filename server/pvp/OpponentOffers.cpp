@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pvp/tables/PVPConfigData.h"

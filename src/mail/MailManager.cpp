@@ -2,7 +2,6 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/time/ServerClock.h"
-#include "engine/base/Log.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/MessageHandlers.h"
 #include "profile/PlayerInfoScript.h"

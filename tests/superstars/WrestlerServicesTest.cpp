@@ -14,7 +14,6 @@
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -1,6 +1,5 @@
 #include "app/session/SessionManager.h"
 #include "core/Neighbour.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

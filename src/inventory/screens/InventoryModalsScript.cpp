@@ -1,5 +1,4 @@
 #include "core/params/MiscParams.h"
-#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

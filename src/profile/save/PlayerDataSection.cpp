@@ -4,7 +4,6 @@
 #include "inventory/rules/BoostItem.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/rules/SaveValues.h"
-#include "services/platform/IAdverts.h"
 #include "social/feud/rules/FeudShow.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 

@@ -4,7 +4,6 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
-#include "core/util/Strings.h"
 #include "engine/base/Log.h"
 
 void FeudClockNotice::Deserialize(const JsonObject& message, std::string_view readerId) {

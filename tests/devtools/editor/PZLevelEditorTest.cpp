@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "battle/board/rules/level/BoardContent.h"
 #include "core/json/FieldReaders.h"
 #include "engine/files/ReadFile.h"
 #include "engine/files/TemporaryFolder.h"

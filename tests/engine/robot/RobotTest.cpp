@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/InputModule.h"
-#include "engine/input/Things.h"
 #include "engine/scene/Component.h"
 #include "support/PlayTest.h"
 

@@ -1,6 +1,5 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
-#include "core/util/QelRandom.h"
 #include "loot/rules/RewardRecords.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"

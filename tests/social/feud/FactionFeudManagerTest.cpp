@@ -1,6 +1,5 @@
 #include "social/feud/FactionFeudManager.h"
 
-#include "core/time/ServerClock.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/feud/SampleFeud.h"
 #include "superstars/rules/WrestlerItem.h"

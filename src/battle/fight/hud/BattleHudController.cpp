@@ -18,7 +18,6 @@
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
-#include "social/feud/IFeud.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"

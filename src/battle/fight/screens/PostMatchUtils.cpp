@@ -2,7 +2,6 @@
 
 #include "app/scenes/GotoFrontEnd.h"
 #include "battle/controller/BattleEvents.h"
-#include "core/gates/FeatureSwitches.h"
 #include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"

@@ -1,6 +1,5 @@
 #include "roster/screens/hub/HubHeader.h"
 
-#include "core/text/FillText.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"

@@ -1,7 +1,6 @@
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -1,4 +1,3 @@
-#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

@@ -3,7 +3,6 @@
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "engine/base/ParseNumber.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
 

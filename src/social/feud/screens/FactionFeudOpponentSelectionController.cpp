@@ -1,6 +1,4 @@
 #include "battle/GameStateData.h"
-#include "core/text/QelLocalization.h"
-#include "engine/base/EnumNames.h"
 #include "engine/templates/Fields.h"
 #include "profile/account/GRPlayerData.h"
 #include "roster/tiles/WrestlerTileScript.h"

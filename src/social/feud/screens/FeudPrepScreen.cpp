@@ -1,6 +1,5 @@
 #include "battle/GameStateData.h"
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"

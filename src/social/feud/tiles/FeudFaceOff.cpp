@@ -3,7 +3,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
-#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"

@@ -1,6 +1,5 @@
 #include "ui/framework/screens/UIManager.h"
 
-#include "engine/base/Log.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/UITemplates.h"

@@ -1,6 +1,5 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -90,7 +90,7 @@ void GachaDetailController::Refresh() {
     ShowPullButtons();
 }
 
-// An event that repeats goes on with its next run, and with a new bonus, and so does the free box.
+// An event that repeats goes on with its next run and a new bonus, and the free box with its next token.
 void GachaDetailController::OnTimeIsUp() {
     if (GachaManager::IsFreeBox(*status.Event)) {
         GRPlayerData::Current().ClaimDailyGachaToken();

@@ -156,7 +156,7 @@ void OffersData::SetInteractedTime() {
 OffersData::Window OffersData::GetWindow() const {
     for (const Schedule& schedule : schedules) {
         if (const std::optional<Schedule> open = schedule.FindOccurrence(ServerTimeUtc()))
-            dates = {open->start, open->end};
+            return {open->start, open->end};
     }
     return dates;
 }

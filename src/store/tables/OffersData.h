@@ -105,7 +105,7 @@ public:
 
     /// `isListed` tells whether the player's segment names the offer. The game asks `OffersDataManager::IsActive`.
     bool IsActive(bool isListed) const;
-    /// The schedule that is open now or was open last, or else the offer's own dates.
+    /// The schedule that is open now, or else the offer's own dates.
     Window GetWindow() const;
     /// The window or the personal timer by which the offer can be bought now; none if it cannot.
     std::optional<Window> GetStartEndTime() const;
@@ -122,7 +122,7 @@ private:
     bool IsTimerRunning() const;
 
     int priority = lowestPriority;
-    mutable Window dates;
+    Window dates;
     std::vector<Schedule> schedules;
 };
 

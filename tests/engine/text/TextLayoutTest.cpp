@@ -76,6 +76,7 @@ TEST(TextLayout, JapaneseWordsStayWhole) {
     EXPECT_THAT(Wrap("ぐっすり見張った。", WidthOf("ぐっすり見張っ")), ElementsAre("ぐっすり", "見張った。"));
     EXPECT_THAT(Wrap("では、お大事に。", WidthOf("では、お大事")), ElementsAre("では、", "お大事に。"));
     EXPECT_THAT(Wrap("います。きしみます。", WidthOf("います。きしみま")), ElementsAre("います。", "きしみます。"));
+    EXPECT_THAT(Wrap("ベルトを見ている。", WidthOf("ベルトを見てい")), ElementsAre("ベルトを", "見ている。"));
 }
 
 TEST(TextLayout, NumbersInsideRightToLeftTextKeepTheirOrder) {

@@ -11,6 +11,7 @@
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/LineupHost.h"
 #include "superstars/HealingManager.h"
@@ -35,6 +36,8 @@ struct Warning {
     /// The text key of the title. With "_DESC" it is that of the body.
     std::string key;
     std::optional<BadPairing> pairing = {};
+    /// Has more talent than anybody in the team, but cannot fight before he is healed.
+    WrestlerPtr injuredStar = nullptr;
 };
 
 Wrestlers GetMembers(PreMatch::Lineup lineup) {
@@ -75,6 +78,15 @@ std::optional<BadPairing> FindBadPairing(const Wrestlers& player, const Wrestler
     return {};
 }
 
+WrestlerPtr FindInjuredStar(const Wrestlers& team) {
+    const int best = std::ranges::max(team, {}, [](const WrestlerPtr& member) { return member->Talent(); })->Talent();
+    for (const WrestlerPtr& wrestler : GRResourceData::Current().GetWrestlers()) {
+        if (wrestler->isDefeatedFF() && wrestler->Talent() > best && std::ranges::count(team, wrestler) == 0)
+            return wrestler;
+    }
+    return nullptr;
+}
+
 bool LacksTrainers(const Wrestlers& player, const Wrestlers& opponents) {
     const auto isTrained = [](PlayerType side) {
         return [side](const WrestlerPtr& wrestler) { return PreMatch::GetBuffCountFromTrainers(side, *wrestler) > 0; };
@@ -95,7 +107,7 @@ std::vector<Warning> FindWarnings(const Wrestlers& player, const Wrestlers& oppo
             warnings.push_back({Health, "!!BATTLEWARNING_HEALTH"});
         if (FallsShort(Sum(player, &WrestlerItem::Talent), Sum(opponents, &WrestlerItem::Talent),
                        MiscParams::BattlePrepTalentWarning()))
-            warnings.push_back({Talent, "!!BATTLEWARNING_TALENT"});
+            warnings.push_back({Talent, "!!BATTLEWARNING_TALENT", {}, FindInjuredStar(player)});
         if (const auto pairing = FindBadPairing(player, opponents))
             warnings.push_back({Advantage, "!!BATTLEWARNING_CLASS", pairing});
     }
@@ -111,6 +123,9 @@ void SetWarningOff(DisableWarningType type, bool isOff) {
 
 std::string GetReason(const Warning& warning) {
     const std::string key = warning.key + "_DESC";
+    if (warning.injuredStar)
+        return QelLocalization::Get(key) + " " +
+               FillText("!!BATTLEWARNING_INJURED_STAR", {warning.injuredStar->Form->Name()});
     if (!warning.pairing) return QelLocalization::Get(key);
     const auto& [opponent, own] = *warning.pairing;
     return fmt::format("<sprite=\"{}\"> {}", own->GetClassData()->LogoTexture,
@@ -126,8 +141,9 @@ void Show(const Warning& warning, PreMatch::Lineup player, Callback<> goOn) {
         .negativeCallback = stay,
         .toggleCallback = [type = warning.type](bool isOn) { SetWarningOff(type, isOn); },
         .buttonText = "!!PRE_MATCH_FIGHT_ANYWAY"};
-    if (warning.pairing) {
-        const auto slot = static_cast<int>(std::ranges::find(player, warning.pairing->own) - player.begin());
+    if (warning.pairing || warning.injuredStar) {
+        const WrestlerPtr own = warning.pairing ? warning.pairing->own : GetMembers(player).back();
+        const auto slot = static_cast<int>(std::ranges::find(player, own) - player.begin());
         popup.positiveCallback = [stay, slot] {
             stay();
             if (LineupHost* host = LineupHost::Find()) host->OnBookButtonPressed(slot);

@@ -93,14 +93,16 @@ private:
     /// ICU takes some words apart: 倒|しました, クリア|する, しま|しょう, 見|張った, お|大事に, き|しみます, 見て|いる.
     /// Its phrase before `at` begins at `phrase`.
     bool IsInJapaneseWord(int phrase, int at) const {
-        constexpr std::u16string_view prefixes = u"おご", neverLast = u"かけげせだっどねべまめ";
+        constexpr std::u16string_view prefixes = u"おご", particles = u"がでとにのはへを",
+                                      neverLast = u"かけげせだっどねべまめ";
         if (at == length) return false;
         const char16_t before = characters[at - 1], after = characters[at];
         if (IsKanjiOrKatakana(before)) return IsHiragana(after) || at - phrase == 1;
         if (prefixes.find(before) != prefixes.npos) return true;
         if (!IsHiragana(before) || !IsHiragana(after)) return false;
         if (before == u'て' && after == u'い') return true;
-        return at - phrase == 1 || after == u'て' || neverLast.find(before) != neverLast.npos;
+        if (at - phrase == 1 && particles.find(before) == particles.npos) return true;
+        return after == u'て' || neverLast.find(before) != neverLast.npos;
     }
 
     static icu::LocalUBreakIteratorPointer OpenBreakFinder(const char* locale) {

@@ -77,6 +77,7 @@ TEST(TextLayout, JapaneseWordsStayWhole) {
     EXPECT_THAT(Wrap("では、お大事に。", WidthOf("では、お大事")), ElementsAre("では、", "お大事に。"));
     EXPECT_THAT(Wrap("います。きしみます。", WidthOf("います。きしみま")), ElementsAre("います。", "きしみます。"));
     EXPECT_THAT(Wrap("ベルトを見ている。", WidthOf("ベルトを見てい")), ElementsAre("ベルトを", "見ている。"));
+    EXPECT_THAT(Wrap("「星」がたまる。", WidthOf("「星」がたま")), ElementsAre("「星」が", "たまる。"));
 }
 
 TEST(TextLayout, NumbersInsideRightToLeftTextKeepTheirOrder) {

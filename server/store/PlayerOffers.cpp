@@ -135,6 +135,7 @@ bool PlayerOffers::IsMade(const OfferDefinition& offer) const {
     const bool signsWrestler =
         offer.OfferType == OfferTypeEnum::SeasonStore || offer.OfferType == OfferTypeEnum::Character;
     if (signsWrestler && offer.SellsWrestlerOf(StoredPlayer::Of(call))) return false;
+    if (offer.OfferType == OfferTypeEnum::Skins && offer.SellsSkinOf(StoredPlayer::Of(call))) return false;
     if (offer.OfferType == OfferTypeEnum::SeasonStore) return std::ranges::count(stored.seasonOfferIds, offer.ID) > 0;
     return offer.RequiresOffer.empty() || GetState(offer.RequiresOffer).bought > 0;
 }

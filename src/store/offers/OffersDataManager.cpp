@@ -28,13 +28,15 @@ bool IsListed(const OffersData& offer) {
     return GameSegmentationManager::Instance().IsOfferActive(offer.ID);
 }
 
-// Another offer or some shards may have brought its wrestler since the server made the offer.
-bool IsOfOwnedWrestler(const OffersData& offer) {
-    return offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(GRResourceData::Current());
+// Another offer or some shards may have brought its wrestler or outfit since the server made the offer.
+bool SellsWhatIsOwned(const OffersData& offer) {
+    const GRResourceData& player = GRResourceData::Current();
+    return (offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(player)) ||
+           (offer.OfferType == OfferTypeEnum::Skins && offer.SellsSkinOf(player));
 }
 
 bool CanBeSold(const OffersData& offer) {
-    return !IsOfOwnedWrestler(offer) && offer.GetPackage() &&
+    return !SellsWhatIsOwned(offer) && offer.GetPackage() &&
            (offer.OfferType == OfferTypeEnum::SeasonStore || offer.stock > 0) &&
            GRCashContractOffers::Current().IsOfferValid(offer) && OffersDataManager::IsActive(offer);
 }
@@ -102,7 +104,7 @@ bool OffersDataManager::IsActive(const OffersData& offer) {
 
 bool OffersDataManager::IsFullyActive(const OffersData& offer) {
     if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.GetStartEndTime().has_value();
-    if (IsOfOwnedWrestler(offer)) return false;
+    if (SellsWhatIsOwned(offer)) return false;
     if (offer.MagnetOffer) return IsActive(offer);
     return IsActive(offer) && GRCashContractOffers::Current().IsOfferValid(offer) && IsListed(offer);
 }

@@ -160,10 +160,12 @@ TEST_F(StoreHandlersTest, TheSeasonStoreSellsOnlyShardsOfWrestlersWhomThePlayerL
     EXPECT_EQ(Held("SoftCurrency"), coins);
 }
 
-TEST_F(StoreHandlersTest, AWrestlerIsNotOfferedToWhoeverHasHim) {
-    EXPECT_TRUE(FindOffer("Yeti"));
-    Give("CH_yeti");
-    EXPECT_FALSE(FindOffer("Yeti"));
+TEST_F(StoreHandlersTest, NeitherAWrestlerNorAnOutfitIsOfferedToWhoeverHasIt) {
+    for (const auto& [offerId, itemId] : {std::pair("Yeti", "CH_yeti"), std::pair("Gala", "Skin_comet_Gala")}) {
+        EXPECT_TRUE(FindOffer(offerId));
+        Give(itemId);
+        EXPECT_FALSE(FindOffer(offerId)) << offerId;
+    }
 }
 
 TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeOnce) {

@@ -37,13 +37,27 @@ void DescribeFavorites(const CastMember& member, AllianceUserData& profile) {
     profile.PlayerPower = 6 * member.Rank * profile.RosterCount;
 }
 
-/// Each has come as far in the campaign as the rank suggests.
-std::string GetReachedQuest(const CastMember& member) {
-    constexpr size_t rankAtTheEnd = 80;
+std::vector<const QuestData*> GetMainRoute() {
     std::vector<const QuestData*> route;
     for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID))
         std::ranges::copy_if(league->GetQuests(0), std::back_inserter(route),
                              [](const QuestData* quest) { return CampaignRoute::IsOnMainPath(*quest); });
+    return route;
+}
+
+/// The furthest quest that the player has fought, also if he has gone back to an earlier one since.
+std::string GetReachedQuest(const CampaignProgress& progress) {
+    std::string reached;
+    for (const QuestData* quest : GetMainRoute()) {
+        if (progress.GetQuestStarCount(0, quest) != QuestStatus::neverPlayed) reached = quest->ID;
+    }
+    return reached;
+}
+
+/// Each has come as far in the campaign as the rank suggests.
+std::string GetReachedQuest(const CastMember& member) {
+    constexpr size_t rankAtTheEnd = 80;
+    const std::vector<const QuestData*> route = GetMainRoute();
     const size_t reached = route.size() * static_cast<size_t>(member.Rank) / rankAtTheEnd;
     return route.empty() ? "" : route[std::min(reached, route.size() - 1)]->ID;
 }
@@ -66,7 +80,7 @@ void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
 void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
     profile.Name = call.State<PlayerStanding>().name;
     profile.PlayerLevel = call.State<LevelState>().currentLevel;
-    profile.PVE_HighestIDS["normal"] = call.State<StoredCampaign>().lastActiveQuestMain;
+    profile.PVE_HighestIDS["normal"] = GetReachedQuest(call.State<StoredCampaign>().progress);
     profile.SetRoster(StoredPlayer::Of(call));
 }
 

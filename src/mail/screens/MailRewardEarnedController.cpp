@@ -1,4 +1,5 @@
 #include "engine/templates/Fields.h"
+#include "loot/rules/RewardLists.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -16,7 +17,8 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         RewardGrid->Clear();
-        for (const RewardEntry& reward : info.Get<std::vector<RewardEntry>>("Rewards")) RewardGrid->Add(reward);
+        const std::vector<RewardEntry> rewards = RewardCombine::SumKept(info.Get<std::vector<RewardEntry>>("Rewards"));
+        for (const RewardEntry& reward : rewards) RewardGrid->Add(reward);
         co_await PopupContentScreen::PushRoutine(info);
     }
 

@@ -1,5 +1,6 @@
 #include "loot/reveal/GachaShardDisplay.h"
 
+#include "core/text/QelLocalization.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
@@ -49,7 +50,7 @@ SceneObject& GachaShardDisplay::GetShardSlot() const {
 void GachaShardDisplay::ShowCount(const GachaRevealItem& item, float share) {
     const auto shards = static_cast<float>(item.startingCounterValue) +
                         static_cast<float>(item.endingCounterValue - item.startingCounterValue) * share;
-    std::string text = std::to_string(std::lround(shards));
+    std::string text = QelLocalization::GetFormattedNumber(std::lround(shards));
     if (item.totalCounterValue > 0) text += " / " + std::to_string(item.totalCounterValue);
     count->SetText(text);
     bar->SetFillAmount(glm::mix(item.startingFillPercent, item.endingFillPercent, share));

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/text/QelLocalization.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -16,7 +17,7 @@ float ShardProgress::GetFraction() const {
 }
 
 std::string ShardProgress::GetText() const {
-    return fmt::format("{} / {}", held, needed);
+    return fmt::format("{} / {}", QelLocalization::GetFormattedNumber(held), needed);
 }
 
 bool HasShardsToPromote(const WrestlerItem& wrestler) {

@@ -1,6 +1,7 @@
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "battle/level/tiles/GoalRow.h"
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
@@ -61,7 +62,7 @@ private:
 
     static bool WasTrial() { return GRGame::Instance() && GRGame::Instance()->HeartUseDisabled; }
 
-    void ShowHearts(int count) { livesText->SetText(std::to_string(count)); }
+    void ShowHearts(int count) { livesText->SetText(QelLocalization::GetFormattedNumber(count)); }
 
     Routine AutoPushToNextScreen() {
         co_await Seconds(heartSeconds);

@@ -9,6 +9,7 @@
 #include "battle/level/tiles/GoalRow.h"
 #include "battle/level/tiles/UiPowerSelect.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
@@ -67,7 +68,7 @@ public:
     void ManagedUpdate() override {
         const int hearts = TopMenuController::IsInfiniteHeartsActive() ? -1 : GRResourceData::Current().HealthPack();
         if (std::exchange(shownHearts, hearts) != hearts)
-            heartCount->SetText(hearts < 0 ? "∞" : std::to_string(hearts));
+            heartCount->SetText(hearts < 0 ? "∞" : QelLocalization::GetFormattedNumber(hearts));
     }
 
     void Back() override { charSelector->IsOpen() ? charSelector->Close() : OnCloseClick(); }

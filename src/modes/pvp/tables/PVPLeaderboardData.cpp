@@ -1,5 +1,6 @@
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 
+#include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
 #include "profile/tables/Cells.h"
 
@@ -19,8 +20,9 @@ void PVPLeaderboardData::Populate(const JsonObject& row) {
 }
 
 std::string PVPLeaderboardData::GetRangeText() const {
-    if (RankPointRangeEnd < 1) return fmt::format("{}+", RankPointRangeStart);
-    return fmt::format("{} - {}", RankPointRangeStart, RankPointRangeEnd);
+    const std::string start = QelLocalization::GetFormattedNumber(RankPointRangeStart);
+    if (RankPointRangeEnd < 1) return start + "+";
+    return fmt::format("{} - {}", start, QelLocalization::GetFormattedNumber(RankPointRangeEnd));
 }
 
 const PVPLeaderboardData& PVPLeaderboardDataManager::GetLeagueFor(int rankPoints) const {

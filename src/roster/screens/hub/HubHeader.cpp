@@ -1,5 +1,6 @@
 #include "roster/screens/hub/HubHeader.h"
 
+#include "core/text/QelLocalization.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
@@ -61,7 +62,7 @@ void HubHeader::ShowShards() {
     const ShardProgress shards = GetShards(*wrestler);
     const bool canPromote = wrestler->CanPromote();
     shardBar->SetFillAmount(canPromote ? shards.GetFraction() : 1);
-    shardCount->SetText(canPromote ? shards.GetText() : std::to_string(shards.held));
+    shardCount->SetText(canPromote ? shards.GetText() : QelLocalization::GetFormattedNumber(shards.held));
 
     const CurrencyData* shard = wrestler->Form->ShardType;
     shardIcon->GetObject().SetActive(shard != nullptr);

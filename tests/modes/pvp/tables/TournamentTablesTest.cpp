@@ -81,7 +81,7 @@ TEST_F(TournamentTablesTest, TheHighestLeagueIsOpenUpwards) {
     for (const auto& [points, league] : {std::pair(700, "Unranked"), {999, "Unranked"}, {1000, "Gold"}, {9999, "Gold"}})
         EXPECT_EQ(leagues.GetLeagueFor(points).ID, league) << points;
     EXPECT_EQ(leagues.GetData(0)->GetRangeText(), "800 - 999");
-    EXPECT_EQ(leagues.GetData(1)->GetRangeText(), "1000+");
+    EXPECT_EQ(leagues.GetData(1)->GetRangeText(), "1,000+");
 }
 
 }  // namespace

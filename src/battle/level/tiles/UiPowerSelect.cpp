@@ -83,7 +83,8 @@ void UiPowerSelectItem::Show(int count, bool isSelected, bool isUseful) {
     check->SetActive(isSelected);
     countBadge->SetActive(count > 0 && !isSelected);
     plusBadge->SetActive(canBuy);
-    powerCount->SetText(std::to_string(std::min(count, 99)));
+    constexpr int highestShownCount = 99;
+    powerCount->SetText(std::to_string(std::min(count, highestShownCount)));
 
     const std::optional<int> firstLevel = isLocked ? FindFirstLevelWith(PowerId) : std::nullopt;
     lock->SetActive(isLocked);

@@ -78,11 +78,20 @@ std::optional<BadPairing> FindBadPairing(const Wrestlers& player, const Wrestler
     return {};
 }
 
+/// The last slot of the open screen in which this injured wrestler may fight once he is healed.
+std::optional<int> FindSlotFor(const WrestlerItem& injured) {
+    const LineupHost* host = LineupHost::Find();
+    if (!host || !LineupRules{.mode = host->GetMatchMode()}.IsAvailable(injured)) return {};
+    for (int slot = host->GetSlotCount() - 1; slot >= 0; --slot) {
+        if (CanHeFightThisMatch(injured, host->GetSlotRequirement(slot))) return slot;
+    }
+    return {};
+}
+
 WrestlerPtr FindInjuredStar(const Wrestlers& team) {
     const int best = std::ranges::max(team, {}, [](const WrestlerPtr& member) { return member->Talent(); })->Talent();
     for (const WrestlerPtr& wrestler : GRResourceData::Current().GetWrestlers()) {
-        if (wrestler->isDefeatedFF() && wrestler->Talent() > best && std::ranges::count(team, wrestler) == 0)
-            return wrestler;
+        if (wrestler->IsInjured() && wrestler->Talent() > best && FindSlotFor(*wrestler)) return wrestler;
     }
     return nullptr;
 }
@@ -142,8 +151,9 @@ void Show(const Warning& warning, PreMatch::Lineup player, Callback<> goOn) {
         .toggleCallback = [type = warning.type](bool isOn) { SetWarningOff(type, isOn); },
         .buttonText = "!!PRE_MATCH_FIGHT_ANYWAY"};
     if (warning.pairing || warning.injuredStar) {
-        const WrestlerPtr own = warning.pairing ? warning.pairing->own : GetMembers(player).back();
-        const auto slot = static_cast<int>(std::ranges::find(player, own) - player.begin());
+        const int slot = warning.pairing
+                             ? static_cast<int>(std::ranges::find(player, warning.pairing->own) - player.begin())
+                             : FindSlotFor(*warning.injuredStar).value();
         popup.positiveCallback = [stay, slot] {
             stay();
             if (LineupHost* host = LineupHost::Find()) host->OnBookButtonPressed(slot);

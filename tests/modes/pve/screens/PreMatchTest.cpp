@@ -132,6 +132,17 @@ TEST_F(PreMatchTest, AnOpponentWithABetterClassIsNamedUnlessTheTalentMakesUpForI
     EXPECT_EQ(Warn(Get("comet"), {chef}), "");
 }
 
+TEST_F(PreMatchTest, AnInjuredStarWhomTheMatchDoesNotAdmitIsNotNamed) {
+    const auto champion = std::make_shared<WrestlerItem>("CH_comet");
+    champion->SetLevel(20);
+    Get("comet")->SetLevel(20);
+    Get("comet")->SetCurrentHP(0);
+    Open("Q_Book_1_B_004");
+    EXPECT_EQ(Warn(Get("diva"), {champion}), "!!BATTLEWARNING_TALENT");
+    EXPECT_THAT(SimplePopupController::Instance()->GetCurrentPopupData()->body,
+                testing::Not(testing::HasSubstr(Get("comet")->Form->Name())));
+}
+
 TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
     struct : IGateSegmentation {
         std::vector<std::string> gates{"m6_pre_match"};

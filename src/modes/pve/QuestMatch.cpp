@@ -9,6 +9,7 @@
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/QuestScreens.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -95,9 +96,7 @@ void QuestMatch::RecordWin(int starCount) {
 }
 
 MatchKind::Titles QuestMatch::GetTitles() const {
-    const std::string name = QelLocalization::Get(quest.LevelName);
-    return {quest.LevelNo.empty() ? name : quest.LevelNo + "  -  " + name,
-            quest.League ? QelLocalization::Get(quest.League->BookName) : ""};
+    return {QuestScreens::GetMatchName(quest), quest.League ? QelLocalization::Get(quest.League->BookName) : ""};
 }
 
 int QuestMatch::GetXP() const {

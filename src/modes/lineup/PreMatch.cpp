@@ -213,7 +213,7 @@ std::string PreMatch::DescribeRequirements(const QuestData& quest) {
         const std::string name =
             slot->empty() ? QelLocalization::Get("!!PRE_MATCH_ANYBODY") : GetRequirementText(*slot);
         const auto count = std::ranges::count(slots, *slot);
-        text += (text.empty() ? "" : " + ") + (count > 1 ? fmt::format("{} × {}", count, name) : name);
+        text += (text.empty() ? "" : " + ") + (count > 1 ? fmt::format("{}\u00a0×\u00a0{}", count, name) : name);
     }
     return text.empty() ? "" : FillText("!!WRESTLER_REQUIRED", {text});
 }

@@ -96,7 +96,7 @@ TEST_F(PreMatchTest, AnEmptyPlaceCostsTheOthersNeitherTheirLinkNorTheirBoosts) {
 TEST_F(PreMatchTest, RequirementsAreNamedOnceWithTheirNumber) {
     const std::pair<const char*, const char*> cases[] = {
         {"Q_Book_1_A_001", ""},
-        {"Q_Book_2_B_004", "Your team needs: Golden Age + 2 × anybody"},
+        {"Q_Book_2_B_004", "Your team needs: Golden Age + 2\u00a0×\u00a0anybody"},
     };
     for (const auto& [questId, text] : cases) EXPECT_EQ(PreMatch::DescribeRequirements(Quest(questId)), text);
 }

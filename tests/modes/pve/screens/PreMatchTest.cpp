@@ -133,12 +133,11 @@ TEST_F(PreMatchTest, AnOpponentWithABetterClassIsNamedUnlessTheTalentMakesUpForI
 }
 
 TEST_F(PreMatchTest, AnInjuredStarWhomTheMatchDoesNotAdmitIsNotNamed) {
-    const auto champion = std::make_shared<WrestlerItem>("CH_comet");
-    champion->SetLevel(20);
+    const auto chef = std::make_shared<WrestlerItem>("CH_chef");
     Get("comet")->SetLevel(20);
     Get("comet")->SetCurrentHP(0);
     Open("Q_Book_1_B_004");
-    EXPECT_EQ(Warn(Get("diva"), {champion}), "!!BATTLEWARNING_TALENT");
+    EXPECT_EQ(Warn(Get("diva"), {chef, chef}), "!!BATTLEWARNING_TALENT");
     EXPECT_THAT(SimplePopupController::Instance()->GetCurrentPopupData()->body,
                 testing::Not(testing::HasSubstr(Get("comet")->Form->Name())));
 }

@@ -34,7 +34,7 @@ void InventoryTileScript::Populate(const InventoryEntry& newEntry) {
     ItemIcons::LoadTextureToImage(ItemImage, currency);
     ItemImage->SetEffect(entry.amount > 0 ? PictureEffect::None : PictureEffect::Grey);
     ItemName->SetText(currency.CurrencyName());
-    ItemAmount->SetText(ItemInfo::FormatAmount(entry.amount));
+    ItemAmount->SetText(entry.bag ? "" : ItemInfo::FormatAmount(entry.amount));
     StackSpawner->SetCount(entry.bag ? entry.amount : 0, true);
     timer->Show(&currency);
 }

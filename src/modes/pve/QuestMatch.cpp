@@ -9,7 +9,6 @@
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
-#include "modes/pve/QuestScreens.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -96,7 +95,9 @@ void QuestMatch::RecordWin(int starCount) {
 }
 
 MatchKind::Titles QuestMatch::GetTitles() const {
-    return {QuestScreens::GetMatchName(quest), quest.League ? QelLocalization::Get(quest.League->BookName) : ""};
+    const std::string name = QelLocalization::Get(quest.LevelName);
+    return {quest.LevelNo.empty() ? name : quest.LevelNo + "  -  " + name,
+            quest.League ? QelLocalization::Get(quest.League->BookName) : ""};
 }
 
 int QuestMatch::GetXP() const {

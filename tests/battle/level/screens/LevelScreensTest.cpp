@@ -253,7 +253,7 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     const QuestData* quest = Campaign::FindQuest("Q_Book_1_A_002");
     Campaign::StageQuest(*quest);
     const std::shared_ptr<MatchKind> campaign = player.StateData.Kind;
-    EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2 · Keep Off the Grass", "Small Beginnings"}));
+    EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
     const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), "OfANewerVersion",
                                       RewardRecords::Write(RewardEntry("SoftCurrency", 9)),

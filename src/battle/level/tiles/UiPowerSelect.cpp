@@ -83,8 +83,7 @@ void UiPowerSelectItem::Show(int count, bool isSelected, bool isUseful) {
     check->SetActive(isSelected);
     countBadge->SetActive(count > 0 && !isSelected);
     plusBadge->SetActive(canBuy);
-    constexpr int highestShownCount = 99;
-    powerCount->SetText(std::to_string(std::min(count, highestShownCount)));
+    powerCount->SetText(std::to_string(count));
 
     const std::optional<int> firstLevel = isLocked ? FindFirstLevelWith(PowerId) : std::nullopt;
     lock->SetActive(isLocked);

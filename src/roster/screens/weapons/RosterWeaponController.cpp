@@ -64,7 +64,7 @@ private:
     std::string DescribeRequirement(const std::vector<WeaponPtr>& weapons) const {
         const auto [lowest, highest] = std::ranges::minmax(weapons, {}, &WeaponItem::Level);
         std::string levels = std::to_string(lowest->Level());
-        if (highest->Level() > lowest->Level()) levels += fmt::format("–{}", highest->Level());
+        if (highest->Level() > lowest->Level()) levels += fmt::format("-{}", highest->Level());
         return FillText("!!TAB_WEAPON_EQUIP_REQUIREMENT",
                         {{"class", WrestlerClass::GetClassName(wrestler->Form->GetCharacterClass())}, {"lv", levels}});
     }

@@ -132,10 +132,12 @@ OfferState PlayerOffers::GetState(std::string_view offerId) const {
 }
 
 bool PlayerOffers::IsMade(const OfferDefinition& offer) const {
+    const StoredPlayer& player = StoredPlayer::Of(call);
+    const auto isOwnedSkin = [&](const RewardEntry& item) { return player.OwnsSkin(item.GetItemID()); };
     const bool signsWrestler =
         offer.OfferType == OfferTypeEnum::SeasonStore || offer.OfferType == OfferTypeEnum::Character;
-    if (signsWrestler && offer.SellsWrestlerOf(StoredPlayer::Of(call))) return false;
-    if (offer.OfferType == OfferTypeEnum::Skins && offer.SellsSkinOf(StoredPlayer::Of(call))) return false;
+    if (signsWrestler && offer.SellsWrestlerOf(player)) return false;
+    if (offer.OfferType == OfferTypeEnum::Skins && std::ranges::any_of(offer.GetGoods(), isOwnedSkin)) return false;
     if (offer.OfferType == OfferTypeEnum::SeasonStore) return std::ranges::count(stored.seasonOfferIds, offer.ID) > 0;
     return offer.RequiresOffer.empty() || GetState(offer.RequiresOffer).bought > 0;
 }

@@ -31,8 +31,11 @@ bool IsListed(const OffersData& offer) {
 // Another offer or some shards may have brought its wrestler or outfit since the server made the offer.
 bool SellsWhatIsOwned(const OffersData& offer) {
     const GRResourceData& player = GRResourceData::Current();
-    return (offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(player)) ||
-           (offer.OfferType == OfferTypeEnum::Skins && offer.SellsSkinOf(player));
+    if (offer.OfferType == OfferTypeEnum::Character) return offer.SellsWrestlerOf(player);
+    return offer.OfferType == OfferTypeEnum::Skins &&
+           std::ranges::any_of(offer.GetGoods(), [&](const RewardEntry& item) {
+               return std::ranges::count(player.Skins, item.ItemRewarded.Skin) > 0;
+           });
 }
 
 bool CanBeSold(const OffersData& offer) {

@@ -9,10 +9,8 @@
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/IWrestlerOwner.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
-#include "superstars/tables/looks/SkinData.h"
 
 using namespace QZUtils;
 
@@ -129,14 +127,6 @@ bool OffersData::SellsWrestlerOf(const IWrestlerOwner& player) const {
         const PosterData* own = item.ItemRewarded.Poster;
         const PosterData* poster = own ? own : ShardUnlocks::FindPoster(item.GetItemID());
         return poster && poster->WrestlerToRecruit && player.FindWrestlerOfGroup(poster->WrestlerToRecruit->SSGroupID);
-    });
-}
-
-bool OffersData::SellsSkinOf(const IWrestlerOwner& player) const {
-    return std::ranges::any_of(GetGoods(), [&](const RewardEntry& item) {
-        const SkinData* skin = item.ItemRewarded.Skin;
-        const WrestlerPtr wrestler = skin ? player.FindWrestlerOfGroup(skin->SSGroupID) : nullptr;
-        return wrestler && wrestler->IsAcquiredSkin(*skin);
     });
 }
 

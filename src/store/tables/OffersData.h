@@ -90,8 +90,6 @@ public:
     std::vector<RewardEntry> GetConsumablesInOffer() const;
     /// Whether the player has a wrestler whose poster or shards are among the goods.
     bool SellsWrestlerOf(const IWrestlerOwner& player) const;
-    /// Whether the player has an outfit that is among the goods.
-    bool SellsSkinOf(const IWrestlerOwner& player) const;
     std::string GetFeaturedItem() const;
     int FullAmount() const;
     /// It is negative after the end, and 0 for an offer that is no bank.

@@ -51,7 +51,7 @@ void GachaShardDisplay::ShowCount(const GachaRevealItem& item, float share) {
     const auto shards = static_cast<float>(item.startingCounterValue) +
                         static_cast<float>(item.endingCounterValue - item.startingCounterValue) * share;
     std::string text = QelLocalization::GetFormattedNumber(std::lround(shards));
-    if (item.totalCounterValue > 0) text += " / " + std::to_string(item.totalCounterValue);
+    if (item.totalCounterValue > 0) text += " / " + QelLocalization::GetFormattedNumber(item.totalCounterValue);
     count->SetText(text);
     bar->SetFillAmount(glm::mix(item.startingFillPercent, item.endingFillPercent, share));
 }

@@ -132,7 +132,8 @@ private:
         ItemIcons::LoadTileIcon(tokenImage, token);
         tokenBar->SetFillAmount(
             std::min(static_cast<float>(held) / static_cast<float>(std::max(token.Amount, 1)), 1.f));
-        tokenAmount->SetText(fmt::format("{}/{}", QelLocalization::GetFormattedNumber(held), token.Amount));
+        tokenAmount->SetText(fmt::format("{}/{}", QelLocalization::GetFormattedNumber(held),
+                                         QelLocalization::GetFormattedNumber(token.Amount)));
 
         const std::vector<RewardEntry> fees = order.GetFees();
         actionButton->SetRank(order.IsPromotion() ? UIButtonAction::Positive : UIButtonAction::Progress);

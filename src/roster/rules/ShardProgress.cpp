@@ -17,7 +17,8 @@ float ShardProgress::GetFraction() const {
 }
 
 std::string ShardProgress::GetText() const {
-    return fmt::format("{} / {}", QelLocalization::GetFormattedNumber(held), needed);
+    return fmt::format("{} / {}", QelLocalization::GetFormattedNumber(held),
+                       QelLocalization::GetFormattedNumber(needed));
 }
 
 bool HasShardsToPromote(const WrestlerItem& wrestler) {

@@ -92,7 +92,8 @@ void SetPromotion(GachaRevealItem& card, const WrestlerItem& owned) {
         if (!next) break;
         card.currentWrestlerData = next;
         const int cost = card.totalCounterValue + next->PromotionShardCost;
-        if (card.endingCounterValue < cost) break;
+        // The highest form has no further promotion, and so no price.
+        if (next->PromotionShardCost == 0 || card.endingCounterValue < cost) break;
         card.totalCounterValue = cost;
         ++card.numStars;
     }

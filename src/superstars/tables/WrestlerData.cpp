@@ -169,7 +169,7 @@ const WrestlerData* WrestlerDataManager::GetHighestForm(std::string_view groupID
 
 bool WrestlerDataManager::CanActivateNow(std::string_view groupID, const IWrestlerOwner& player) const {
     const WrestlerData* form = GetLowestForm(groupID);
-    if (!form) return false;
+    if (!form || form->UnlockShardCost < 1) return false;
     // The shards of a form that names no currency for them have the form's own id.
     return player.GetCurrencyAmount(form->ShardType ? form->ShardType->ID : form->ID) >= form->UnlockShardCost;
 }

@@ -33,11 +33,13 @@ Routine TravelIcon::Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, flo
     co_await Ramp(0, 1, curves->travelTime, place);
 
     if (isAloud) PlaySoundEffect(curves->collectSound);
-    ParticleCanvasController::Instance()->SpawnVFX(*endVFX.FindPrototype(), to);
+    if (const auto burst = endVFX.FindPrototype()) ParticleCanvasController::Instance()->SpawnVFX(*burst, to);
     Destroy(GetObject());
 }
 
 const TravelIcon::TravelIconCurves& TravelIcon::FindCurves(std::string_view itemId) const {
     const auto own = std::ranges::find(curveSets, itemId, &TravelIconCurves::itemId);
-    return own != curveSets.end() ? *own : curveSets.back();
+    if (own != curveSets.end()) return *own;
+    static const TravelIconCurves unseen;  // a damaged template has none
+    return curveSets.empty() ? unseen : curveSets.back();
 }

@@ -101,10 +101,11 @@ private:
     void Skip() override { step.Stop(); }
 
     void ShowEnd() override {
-        box->Finish();
+        // The way on comes first: a damaged box may fail.
         continuePrompt->SetActive(false);
         skipPlate->SetActive(false);
         nextPlate->SetActive(true);
+        box->Finish();
         ITutorial& tutorial = Neighbour<ITutorial>();
         if (!tutorial.IsFTUEComplete()) tutorial.AdvanceToState("Meta1_v2_PosterEarned");
     }

@@ -24,6 +24,8 @@ add_compile_options(-fms-extensions)
 add_compile_options(-fno-pie)
 add_link_options(-fuse-ld=mold -no-pie)
 include_directories(${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
+# A test that fails names its file in this checkout, also if another one has filled the cache.
+add_compile_options(-fmacro-prefix-map=${PROJECT_SOURCE_DIR}/=)
 
 # With these settings ccache stores what uses a precompiled header, runs no preprocessor of its own, and checkouts share
 # one cache.

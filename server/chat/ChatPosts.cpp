@@ -50,7 +50,8 @@ std::string ReadPost(const JsonObject& written, std::string_view key) {
 // Reports are for whoever runs the server.
 void ReportChat(Call& call, const ReportChatRequest& request) {
     call.db.Run("INSERT INTO chat_reports VALUES (?, ?, ?, ?, ?)",
-                {request.timestamp, call.playerId, request.chatterId, request.chatroom,
+                {request.timestamp, call.playerId, PlayerText::MakeFit(request.chatterId, longestChatMessage),
+                 PlayerText::MakeFit(request.chatroom, longestChatMessage),
                  PlayerText::MakeFit(request.content, longestChatMessage)});
 }
 HANDLER(ReportChat);

@@ -189,7 +189,9 @@ HANDLER(ApplyToAlliance);
 
 RevokeApplicationRequest::Reply RevokeApplication(Call& call, const RevokeApplicationRequest& request) {
     Factions& factions = Factions::Of(call);
-    if (StoredFaction* faction = factions.Find(request.factionId)) factions.EndApplication(*faction, call.playerId);
+    // Else a stranger could send the members news without end.
+    const bool hasApplied = factions.GetMember(call.playerId).applications.contains(request.factionId);
+    if (hasApplied) factions.EndApplication(*factions.Find(request.factionId), call.playerId);
     return {request.factionId};
 }
 HANDLER(RevokeApplication);
@@ -263,7 +265,9 @@ void PromoteMember(Call& call, const PromoteMemberRequest& request) {
 }
 HANDLER(PromoteMember);
 
+// Else an officer could fill the chat with the ups and downs of one member.
 void DemoteMember(Call& call, const DemoteMemberRequest& request) {
+    ChatPosts::CountText(call);
     ChangeRole(call, request, &FactionRight::MemberDemote, -1);
 }
 HANDLER(DemoteMember);

@@ -239,8 +239,11 @@ FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) 
     return record;
 }
 
+// The newest, but also the oldest: those of the cast are among these, and nobody can push them off the list.
 std::vector<FactionRecord> Factions::ListOpen() {
-    return List(call.db.Run("SELECT id FROM factions WHERE admits ORDER BY rowid DESC LIMIT 100"));
+    return List(
+        call.db.Run("SELECT id FROM (SELECT id, row_number() OVER (ORDER BY rowid) AS place, count(*) OVER () AS total "
+                    "FROM factions WHERE admits) WHERE place <= 20 OR place > total - 80 ORDER BY place DESC"));
 }
 
 std::vector<FactionRecord> Factions::Search(const std::string& name) {

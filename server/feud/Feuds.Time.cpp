@@ -24,6 +24,8 @@ using EType = ChatEntryInfo::EType;
 constexpr int64_t secondsPerMate = 2;
 /// A team that is not full goes looking when nobody has joined for so long.
 constexpr int64_t secondsOfPatience = 10;
+/// It goes after so long at the latest, or somebody who keeps joining and leaving could keep the others from fighting.
+constexpr int64_t mostSecondsOfPatience = 60;
 constexpr int64_t secondsOfSearch = 5;
 /// Slow enough that a player can fight twice before everybody is beaten.
 constexpr int64_t secondsBetweenCastAttacks = 30;
@@ -170,10 +172,11 @@ void Feuds::Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t t
         return FindCastMember(id) && std::ranges::count(members, id, &FeudMemberRecord::userId) == 0;
     };
     const auto mate = std::ranges::find_if(faction.data.MemberIds, canJoin);
-    if (!isFull && mate != faction.data.MemberIds.end()) {
+    const bool isLate = time >= team.firstJoinTime + mostSecondsOfPatience;
+    if (!isFull && !isLate && mate != faction.data.MemberIds.end()) {
         if (time >= team.lastJoinTime + secondsPerMate)
             AddMember(faction.data.ID, CastFighters::MakeMember(*FindCastMember(*mate), members.front()), time);
-    } else if (isFull || time >= team.lastJoinTime + secondsOfPatience) {
+    } else if (isFull || isLate || time >= team.lastJoinTime + secondsOfPatience) {
         team.team.searchStartTime = time;
         MarkChanged(faction.data.ID);
     }

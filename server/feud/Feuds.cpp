@@ -1,5 +1,6 @@
 #include "server/feud/Feuds.h"
 
+#include "core/time/LastTime.h"
 #include "core/time/ServerClock.h"
 #include "modes/lineup/rules/LineupSlots.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
@@ -19,6 +20,8 @@ namespace {
 
 /// A claim is given up if the fight has not begun by then.
 constexpr int64_t secondsToBeginAttack = 45;
+/// No fight is shorter, with its entrances and a pin: one tap at a beaten opponent takes 16.
+constexpr int64_t secondsOfShortestFight = 10;
 /// Nobody can join a team whose brawl would be over so soon.
 constexpr int64_t secondsOfShortestBrawl = 150;
 
@@ -111,6 +114,7 @@ void Feuds::AddMember(const std::string& factionId, FeudMemberRecord member, int
     StoredFeudTeam& team = GetTeam(factionId);
     if (stored.activeFactions.empty()) stored.playedUntil = time;
     if (std::ranges::count(stored.activeFactions, factionId) == 0) stored.activeFactions.push_back(factionId);
+    if (team.team.members.empty()) team.firstJoinTime = time;
     team.team.members.push_back(std::move(member));
     team.lastJoinTime = time;
     MarkChanged(factionId);
@@ -189,6 +193,10 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     if (!team) return {};
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
     if (attack == team->attacks.end() || !attack->HasPlayerBegun()) return {};
+    if (QZUtils::GetSecondsSince(attack->beginTime) < secondsOfShortestFight) {
+        AbandonAttack();
+        return {};
+    }
     FeudLineupRecord& target = *GetTeam(team->opponentId).FindLineup(attack->targetId);
 
     // Each match is a tap. Whoever skips all that can be skipped waits 1.6 seconds for the next one.

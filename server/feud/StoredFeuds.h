@@ -141,6 +141,8 @@ struct StoredFeudTeam {
     static constexpr std::string_view stateKey = "feudTeam";
     /// The names and scores of the faction are worked out when a client asks, as long as there is the faction.
     FeudSide team;
+    /// When the first and the last one have joined, also if they have left since.
+    int64_t firstJoinTime = 0;
     int64_t lastJoinTime = 0;
     /// The faction on the other side of the brawl.
     std::string opponentId;
@@ -170,6 +172,7 @@ struct StoredFeudTeam {
 
     void Describe(WireFields& f) {
         f("team", team);
+        f("firstJoinTime", firstJoinTime);
         f("lastJoinTime", lastJoinTime);
         f("opponentId", opponentId);
         f("attacks", attacks);

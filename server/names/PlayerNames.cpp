@@ -2,6 +2,7 @@
 
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
+#include "core/util/QelRandom.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/frame/Handlers.h"
@@ -19,10 +20,13 @@ bool IsNameTaken(Call& call, std::string_view name) {
            std::ranges::any_of(call.db.Run("SELECT name FROM player_names WHERE player <> ?", {call.playerId}), isSame);
 }
 
-/// Puts the lowest number behind the name that makes it free, and cuts the name as far as that needs.
+/// Puts a number behind the name that makes it free, and cuts the name as far as that needs. It is the lowest one,
+/// unless many have that name: then it is any, so that nobody waits for the search.
 std::string SuggestName(Call& call, const std::string& name) {
+    constexpr int inOrder = 30;
     for (int number = 2;; ++number) {
-        const std::string ending = std::to_string(number);
+        const std::string ending =
+            std::to_string(number < inOrder ? number : QelRandom::GetValue(number, number * number));
         const int longest = SetPlayerNameRequest::longestName - static_cast<int>(ending.size());
         std::string suggestion = PlayerText::MakeFit(name, longest) + ending;
         if (!IsNameTaken(call, suggestion)) return suggestion;

@@ -36,15 +36,17 @@ int GetBestTalent(Call& call) {
 }
 
 /// The talent of those whom the cast sends against the player. It follows his best team, so he has rivals however good
-/// he gets; but they keep to the most that his league's row allows. In the lowest league they send nobody whom a
-/// newcomer could not beat, and above it they get bolder bit by bit.
+/// he gets; but they keep to the most that his league's row allows, or to half of his talent if that is more: each
+/// tournament begins in the lowest league. There they send nobody whom a newcomer could not beat, and above it they get
+/// bolder bit by bit.
 TalentLimits GetTalentLimits(Call& call, const TournamentPlace& own) {
     const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
     const PVPLeaderboardData* second = leagues.GetLeagueAbove(*leagues.GetData(0));
     const int climbed = second ? std::max(own.points - second->RankPointRangeStart, 0) : 0;
     const int best = GetBestTalent(call);
     const int least = static_cast<int>(best * (weakestTeam + climbed / pointsToOutgrowPlayer));
-    return {.least = std::min(least, leagues.GetLeagueFor(own.points).BotMaxTalent),
+    const int leagueMost = std::max(leagues.GetLeagueFor(own.points).BotMaxTalent, best / 2);
+    return {.least = std::min(least, leagueMost),
             .most = static_cast<int>(best * (1 + climbed / pointsToDoubleTalent))};
 }
 

@@ -66,7 +66,7 @@ FinishStoryActionRequest::Reply FinishStoryAction(Call& call, const FinishStoryA
     if (task)
         FinishTask(call, story, *task);
     else
-        reply.rewards = FinishQuest(call, story, *quest);
+        std::ranges::copy(FinishQuest(call, story, *quest), std::back_inserter(reply.rewards));
     return reply;
 }
 HANDLER(FinishStoryAction);

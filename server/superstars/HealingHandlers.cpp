@@ -42,7 +42,9 @@ WrestlerHealedMessage HealWrestlerMax(Call& call, const HealWrestlerMaxRequest& 
 }
 HANDLER(HealWrestlerMax);
 
+// Nobody needs to be named twice, and a list without end would keep all other players waiting.
 WrestlersHealedMessage HealWrestlerListMax(Call& call, const HealWrestlerListMaxRequest& request) {
+    if (request.wrestlerIds.size() > StoredPlayer::Of(call).GetWrestlers().size()) Refuse(ErrorCode::BadRequest);
     WrestlersHealedMessage healed;
     for (const std::string& wrestlerId : request.wrestlerIds) healed.wrestlers.push_back(HealToFull(call, wrestlerId));
     return healed;

@@ -222,7 +222,7 @@ private:
             GoTo(stop);
             return true;
         } catch (const std::exception&) {
-            if (!FindReach(retryButton).point && !FindReach(noticeButton).point) throw;
+            if (isOver || (!FindReach(retryButton).point && !FindReach(noticeButton).point)) throw;
             return false;
         }
     }
@@ -268,7 +268,7 @@ private:
         for (int step = 0; step < mostTries; ++step) {
             if (SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene() || Holds("exists frontEnd_ageGate"))
                 return;
-            TapFirst({retryButton, "text:Restart"});
+            TapFirst({retryButton, noticeButton, "text:Restart"});
             robot.RunSeconds(secondsForStep);
         }
         EndTour("the game does not start");

@@ -1,6 +1,7 @@
 #include "mail/MailData.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/text/PlayerText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
@@ -52,8 +53,10 @@ std::string MailData::GetAge() const {
 }
 
 std::string MailData::GetSender() const {
-    if (IsFromPlayer()) return senderName.empty() ? senderId : senderName;
-    return senderName == gameAsSender ? QelLocalization::Get("!!MAIL_SENDER_ADMIN") : QelLocalization::Get(senderName);
+    const std::string game = QelLocalization::Get("!!MAIL_SENDER_ADMIN");
+    // Only the number of a player who has taken the game's name, or his letter would look like one of the game's.
+    if (IsFromPlayer()) return senderName.empty() || PlayerText::AreSameName(senderName, game) ? senderId : senderName;
+    return senderName == gameAsSender ? game : QelLocalization::Get(senderName);
 }
 
 std::string MailData::GetTitle() const {

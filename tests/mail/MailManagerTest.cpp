@@ -61,6 +61,14 @@ protected:
     Ref<MailManager> mail = screen->AddComponent<MailManager>();
 };
 
+TEST_F(MailManagerTest, NobodyWritesInTheNameOfTheGame) {
+    const auto getSender = [](std::string id, std::string name) {
+        return MailData{MailRecord{.senderId = std::move(id), .senderName = std::move(name)}}.GetSender();
+    };
+    EXPECT_EQ(getSender("1002", "Ben"), "Ben");
+    EXPECT_EQ(getSender("1002", getSender("", gameAsSender)), "1002");
+}
+
 TEST_F(MailManagerTest, NewsOfALetterHasItFetchedOnceAndKeepsWhatThePlayerHasRead) {
     Receive({Write("a", 1)});
     EXPECT_EQ(mail->FetchMailbox(MailboxNames::Inbox), nullptr);

@@ -82,6 +82,20 @@ TEST_F(StoryProgressTest, TheBadgesCountWhatIsNewAndWhatCanBePaid) {
     EXPECT_EQ(CompendiumBadges::CountNewFriends(), 2);
 }
 
+TEST_F(StoryProgressTest, ThePrizesAreWhatTheServerTellsOrElseThoseOfTheTables) {
+    const QuestData& quest = *QuestDataManager::Instance().GetData("Q_Story_1_1");
+    const auto read = [&](std::string_view told) {
+        std::vector<std::string> prizes;
+        const JsonArray rewards = ParseJson(told)->as_array();
+        for (const RewardEntry& prize : StoryProgress::ReadPrizes(quest, {rewards.data(), rewards.size()}))
+            prizes.push_back(fmt::format("{}:{}", prize.GetItemID(), prize.Amount));
+        return prizes;
+    };
+    EXPECT_THAT(read(R"([{"item_id": "HardCurrency", "amount": 5}])"), ElementsAre("HardCurrency:5"));
+    EXPECT_THAT(read(R"(["SoftCurrency:250"])"), ElementsAre("SoftCurrency:250"));
+    EXPECT_THAT(read("[]"), ElementsAre("QuestGachaToken:1"));
+}
+
 TEST_F(StoryProgressTest, AnAnnouncementNamesTheQuestThatHasBegunLast) {
     Build(R"({"use": "ui/popups/toast"})");
     Build(R"({"class": "UiQuestNotification"})");

@@ -166,6 +166,20 @@ TEST_F(TutorialControllerTest, TheHandDragsToAPlaceThatTakesTheDrop) {
     EXPECT_TRUE(FindReach("Elsewhere").point);
 }
 
+TEST_F(TutorialControllerTest, OnlyAStepThatHasOfferedNotificationsSwitchesThemOn) {
+    Load(R"rows([{"State": "Other", "Block": "A", "ShouldSkipFunctionCall": "CancelNotificationTutorial(iOS)",
+                  "ExitFunctionCall": "EnableNotifications"},
+                 {"State": "Ours", "ShouldSkipFunctionCall": "CancelNotificationTutorial(Android)",
+                  "PopupType": "Finger", "TargetObjectName": "Target", "ExitFunctionCall": "EnableNotifications"}])rows");
+    bool& isEnabled = account.Settings.LocalNotificationsEnabled;
+    isEnabled = false;
+    lessons->StartTutorialBlock("A", false);
+    Play("wait lesson Ours");
+    EXPECT_FALSE(isEnabled);
+    Play("tap Target");
+    EXPECT_TRUE(isEnabled);
+}
+
 TEST_F(TutorialControllerTest, AllLessonsCanComeAgain) {
     Load(R"([{"State": "1", "Block": "A"}, {"State": "2", "Block": "B"}])");
     lessons->CompleteAllTutorials();

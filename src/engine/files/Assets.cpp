@@ -111,7 +111,8 @@ std::vector<std::string> Assets::List(std::string_view folder, std::string_view 
         std::error_code absent;
         for (const fs::path& file : fs::recursive_directory_iterator(root / folder, absent)) {
             const std::string path = file.lexically_relative(root);
-            if (path.ends_with(extension) && known.insert(path).second) own.insert(path);
+            const bool isHidden = GetWatcher() && path.ends_with(extension) && GetWatcher()(path);
+            if (path.ends_with(extension) && !isHidden && known.insert(path).second) own.insert(path);
         }
         paths.insert(paths.begin(), own.begin(), own.end());
     }

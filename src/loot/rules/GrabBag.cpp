@@ -30,7 +30,7 @@ GrabBagOpenData GrabBagOpenData::FromJson(const JsonObject& json) {
             .isToken = QZUtils::LoadBool(json, "is_token", false),
             .convertedToItemID = Cells::LoadText(json, "converted_to"),
             .convertedToAmount = QZUtils::LoadInt(json, "converted_to_amount", 0),
-            .posterUsage = static_cast<PosterUsageType>(QZUtils::LoadInt(json, "poster_usage", 0)),
+            .posterUsage = static_cast<PosterUsageType>(QZUtils::TryLoadNullableInt(json, "poster_usage").value_or(0)),
             .balance = QZUtils::LoadInt(json, "balance", 0),
             .obtainMethod = QZUtils::TryParseEnum<ObtainMethodType>(Cells::LoadText(json, "obtain_method"))
                                 .value_or(ObtainMethodType::Unknown)};

@@ -43,8 +43,12 @@ void OnTournaments(const TournamentsMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
     const auto& rows = message.tournaments;
+    // The first one runs. An odd entry without an id only does if there is no other.
+    const auto hasId = [](const JsonObject& row) { return !QZUtils::LoadString(row, "TournamentID", "").empty(); };
+    const auto named = std::ranges::find_if(rows, hasId);
+    const auto running = named == rows.end() ? rows.begin() : named;
     const auto last = std::exchange(tournaments->ActiveTournament,
-                                    rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(rows.front()));
+                                    rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(*running));
     // The record belongs to the tournament before.
     if (last && !rows.empty() && last->TournamentID != tournaments->ActiveTournament->TournamentID)
         tournaments->Player.reset();
@@ -117,6 +121,26 @@ Ref<PVPHubController> PVPHubController::Instance() {
     return GameFeatureManager::Find<PVPHubController>();
 }
 
+std::vector<GameFeature::LoadStep> PVPHubController::GetServerLoadSteps() {
+    return {Callback<Completion>(this, &PVPHubController::FollowDefenders)};
+}
+
+void PVPHubController::FollowDefenders(Completion done) {
+    sentDefence = ToWire(MakeDefenceRequest(Saved<GRMultiplayerData>().DefensiveSS));
+    GRResourceData::Current().onWrestlerUpdated.Connect(this, &PVPHubController::OnWrestlerUpdated);
+    done.Done();
+}
+
+// Some servers keep the defenders as they were sent, and not as they are by now.
+void PVPHubController::OnWrestlerUpdated(const WrestlerPtr& wrestler) {
+    const LineUp& defence = Saved<GRMultiplayerData>().DefensiveSS;
+    if (std::ranges::count(defence, wrestler) == 0 || GRPlayerData::Current().MultiplayerPlayerName.empty()) return;
+    const SetDefenceRequest request = MakeDefenceRequest(defence);
+    const JsonValue written = ToWire(request);
+    if (written == std::exchange(sentDefence, written)) return;
+    MakeOp(request)->ExecuteQuietly();
+}
+
 void PVPHubController::EnterTournament(Completion entered) {
     StartRoutine(Enter(std::move(entered)));
 }
@@ -171,7 +195,9 @@ void PVPHubController::OnClickBattleLog() {
 }
 
 void PVPHubController::SetDefence(const LineUp& lineUp, Completion stored) {
-    const auto op = MakeOp(MakeDefenceRequest(lineUp), [lineUp, stored](bool success, const JsonObject&) {
+    const SetDefenceRequest request = MakeDefenceRequest(lineUp);
+    sentDefence = ToWire(request);
+    const auto op = MakeOp(request, [lineUp, stored](bool success, const JsonObject&) {
         if (!success) return stored.Fail();
         LineUp& defence = Saved<GRMultiplayerData>().DefensiveSS;
         defence = lineUp;

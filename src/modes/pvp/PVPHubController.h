@@ -37,6 +37,7 @@ public:
 
     static Ref<PVPHubController> Instance();
     std::string_view GetFeatureId() const override { return "tournaments"; }
+    std::vector<LoadStep> GetServerLoadSteps() override;
 
     // The ways in.
 
@@ -88,7 +89,12 @@ public:
     void ShowReward(std::string_view leagueId, int famePoints) override;
 
 private:
+    void FollowDefenders(Completion done);
+    void OnWrestlerUpdated(const std::shared_ptr<WrestlerItem>& wrestler);
     Routine Enter(Completion entered);
     Routine Refresh(Completion loaded);
     Routine FindPrizesOnceLoaded(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found);
+
+    /// The defence as the server was last told it.
+    JsonValue sentDefence;
 };

@@ -93,7 +93,7 @@ struct MailMessage {
 
     void Describe(WireFields& f) {
         f("mailbox", mailbox);
-        f("complete", isComplete);
+        f.IfFits("complete", isComplete);
         f.Rest("mails", mails);
     }
 };

@@ -19,9 +19,9 @@ struct FinishStoryActionRequest {
     struct Reply {
         static constexpr MessageType type = "14000";
         /// What `RewardRecords` reads. Only a quest gives something.
-        JsonArray rewards;
+        std::vector<JsonValue> rewards;
 
-        void Describe(WireFields& f) { f("rewards", rewards); }
+        void Describe(WireFields& f) { f.Rest("rewards", rewards); }
     };
 
     void Describe(WireFields& f) { f("quest_id", questId); }

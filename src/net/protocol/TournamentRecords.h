@@ -63,13 +63,14 @@ struct GRTournamentPlayerData {
     void Describe(WireFields& f) {
         f("player_name", playerName);
         f("league_id", leagueID);
-        f("battles", battles);
-        f("atk_wins", attackWins);
-        f("def_wins", defenseWins);
-        f("win_streak", winStreak);
+        // An odd one of these must not close the tournament.
+        f.IfFits("battles", battles);
+        f.IfFits("atk_wins", attackWins);
+        f.IfFits("def_wins", defenseWins);
+        f.IfFits("win_streak", winStreak);
         f.Optional("win_streak_reset_time", winStreakResetTime);
         f("fame", fame);
-        f("last_milestone_fame", fameLastMilestone);
+        f.IfFits("last_milestone_fame", fameLastMilestone);
         f("elo", rankpoint);
         f.Optional("current_rank", currentRank, 999);
         f.Optional("match_cooldown", matchCooldown);

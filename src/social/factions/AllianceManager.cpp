@@ -9,6 +9,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/FreshNews.h"
+#include "social/factions/AskForMembers.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPerkData.h"
@@ -156,11 +157,6 @@ void ReportJoining(const AllianceData& faction) {
         Analytics::TrackAllianceDataV2("Join");
 }
 
-template <class Request>
-GameFeature::LoadStep Ask() {
-    return [](Completion done) { MakeOp(Request(), done)->Execute(); };
-}
-
 }  // namespace
 
 void AllianceManager::OnEnable() {
@@ -169,7 +165,8 @@ void AllianceManager::OnEnable() {
 }
 
 std::vector<GameFeature::LoadStep> AllianceManager::GetServerLoadSteps() {
-    return {Ask<GetPlayerAllianceRequest>(), Ask<GetHealRequestDataRequest>()};
+    return {[](Completion done) { MakeOp(GetPlayerAllianceRequest(), done)->Execute(); },
+            AskForMembers<GetHealRequestDataRequest>()};
 }
 
 Routine AllianceManager::ReportPresence() {

@@ -10,6 +10,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/FreshNews.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/AskForMembers.h"
 #include "social/factions/FactionEvents.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -100,7 +101,7 @@ bool FactionFeudManager::IsFeatureActive() {
 }
 
 std::vector<GameFeature::LoadStep> FactionFeudManager::GetServerLoadSteps() {
-    return {[](Completion done) { MakeOp(GetFeudStateRequest(), done)->Execute(); }};
+    return {AskForMembers<GetFeudStateRequest>()};
 }
 
 void FactionFeudManager::OnEnable() {
@@ -314,9 +315,8 @@ int FactionFeudManager::GetBrawlSecondsLeft() const {
 }
 
 bool FactionFeudManager::HasSeen(Show show, std::string_view id) {
-    const JsonObject& flags = GRPlayerData::Current().Social.feudSeenFlags;
-    const JsonObject* seen = QZUtils::TryLoadDict(flags, GetKey(show));
-    return seen && QZUtils::LoadBool(*seen, id, false);
+    const JsonValue* seen = GRPlayerData::Current().Social.feudSeenFlags.if_contains(GetKey(show));
+    return seen && seen->is_object() && QZUtils::LoadBool(seen->get_object(), id, false);
 }
 
 // A brawl or a feud never comes back, so only the last one is kept.

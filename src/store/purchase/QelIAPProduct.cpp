@@ -37,15 +37,17 @@ std::string QelIAPPriceFormatter::FormatCents(int cents) {
                        cents % 100);
 }
 
+// Stores also part the thousands with blanks, and write blanks that do not break.
 std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice, std::string_view newFormat) {
-    constexpr std::string_view numberSigns = "0123456789.,";
-    const std::string_view price = Trim(oldFormattedPrice);
-    const size_t start = price.find_first_of(numberSigns);
+    constexpr std::string_view digits = "0123456789";
+    const std::string text = ReplaceAll(std::string(oldFormattedPrice), "\u00a0", " ");
+    const std::string_view price = text;
+    const size_t start = price.find_first_of(digits);
     const bool isFormatValid =
         newFormat.find("<symbol>") != newFormat.npos && newFormat.find("<price>") != newFormat.npos;
     if (start == price.npos || !isFormatValid) return std::string(oldFormattedPrice);
 
-    const size_t end = std::min(price.find_first_not_of(numberSigns, start), price.size());
+    const size_t end = price.find_last_of(digits) + 1;
     const std::string_view before = Trim(price.substr(0, start));
     const std::string_view after = Trim(price.substr(end));
     if (before.empty() == after.empty()) return std::string(oldFormattedPrice);

@@ -42,10 +42,11 @@ private:
     void Refresh() {
         const std::string path = PlayerInfoScript::IsReady() ? FindScene() : "";
         if (std::exchange(shownPath, path) == path) return;
-        usualScene->SetActive(path.empty());
-        // Without the picture, the usual scene comes back.
-        ShowPicture(path, bgImage,
-                    {.loaded = {this, [this](const SpritePtr& picture) { usualScene->SetActive(!picture); }}});
+        // The usual scene stays until the picture is there, and comes back without one.
+        if (path.empty()) usualScene->SetActive(true);
+        ShowPicture(
+            path, bgImage,
+            {.loaded = {this, [this](const SpritePtr& picture) { usualScene->SetActive(!picture); }}, .fadeInTime = 0});
     }
 
     Ref<Image> bgImage;

@@ -7,7 +7,6 @@
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/RewardPresentation.h"
-#include "loot/rules/RewardRecords.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -106,7 +105,7 @@ protected:
             co_await panel->FillProgress();
         }
         co_await PlayScenes(finished->OnCompletedID);
-        const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
+        const std::vector<RewardEntry> prizes = StoryProgress::ReadPrizes(*finished, op->reply.rewards);
         const RoutineHandle presentation = RewardPresentation::StartWithPopup(
             "story_quest_rewards", ScreenInfo().Add("Rewards", prizes).Add("quest", finished));
         co_await EndOf(presentation);

@@ -3,6 +3,7 @@
 #include "core/events/GlobalEvent.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/WhenDone.h"
+#include "loot/rules/RewardRecords.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/features/GameFeature.h"
 #include "profile/save/Saved.h"
@@ -101,4 +102,19 @@ void StoryProgress::Finish(const QuestData& taskOrQuest) {
     if (task ? !Get().TryCompleteTask(*task) : !Get().TryCompleteQuest(taskOrQuest)) return;
     ApplyEvents(taskOrQuest.OnCompletedID);
     PlayerInfoScript::SaveGR();
+}
+
+// Some servers tell a prize as a text, such as "SoftCurrency:250".
+std::vector<RewardEntry> StoryProgress::ReadPrizes(const QuestData& quest, std::span<const JsonValue> rewards) {
+    std::vector<RewardEntry> prizes;
+    for (const JsonValue& told : rewards) {
+        std::optional<RewardEntry> prize =
+            told.is_string() ? RewardEntry::TryMake(std::string_view(told.get_string())) : RewardRecords::Read(told);
+        if (prize) prizes.push_back(std::move(*prize));
+    }
+    if (!prizes.empty() || !quest.GuaranteedDrop) return prizes;
+    prizes.push_back(*quest.GuaranteedDrop);
+    const std::optional<RewardEntry> arcReward = QuestDataManager::Instance().GetArcReward(*quest.ArcID);
+    if (arcReward && Get().CanCompleteArc(*quest.ArcID)) prizes.push_back(*arcReward);
+    return prizes;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "loot/rules/RewardEntry.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
 
@@ -22,5 +23,7 @@ bool Begin(const QuestData& quest);
 OpOf<FinishStoryActionRequest> MakeFinishOp(const QuestData& taskOrQuest);
 /// Records a task or a quest as finished, with its events. Nothing happens if it is recorded already.
 void Finish(const QuestData& taskOrQuest);
+/// What the finished quest has given, from the server's reply. Where that does not say it, the tables do.
+std::vector<RewardEntry> ReadPrizes(const QuestData& quest, std::span<const JsonValue> rewards);
 
 }  // namespace StoryProgress

@@ -116,9 +116,15 @@ void AdvanceIfPlayerNameSet(const TutorialArguments&) {
     if (!GRPlayerData::Current().MultiplayerPlayerName.empty()) Tutorial().AdvanceTutorialState();
 }
 
+/// Whether a step has offered notifications. One that is skipped runs its exit actions too, and they must not switch on
+/// what the player was not asked about.
+struct NotificationOffer {
+    bool wasMade = false;
+};
+
 void EnableNotifications(const TutorialArguments&) {
-    GRPlayerData::Current().Settings.LocalNotificationsEnabled = true;
-    PlayerInfoScript::SaveGR();
+    bool& isEnabled = GRPlayerData::Current().Settings.LocalNotificationsEnabled;
+    if (WorldService<NotificationOffer>().wasMade && !std::exchange(isEnabled, true)) PlayerInfoScript::SaveGR();
 }
 
 void HideArrows(const TutorialArguments&) {
@@ -254,7 +260,9 @@ bool IsPlayerNameSet(const TutorialArguments&) {
 /// The step that offers notifications is not needed. Other platforms than these ask the player themselves.
 bool CancelNotificationTutorial(const TutorialArguments& platform) {
     const bool isOurs = platform.GetText() == "Android" || platform.GetText() == "EdgeCase";
-    return !isOurs || GRPlayerData::Current().Settings.LocalNotificationsEnabled;
+    if (!isOurs || GRPlayerData::Current().Settings.LocalNotificationsEnabled) return true;
+    WorldService<NotificationOffer>().wasMade = true;
+    return false;
 }
 
 /// Lessons may name these conditions and triggers, but none of them holds a lesson back.

@@ -78,6 +78,13 @@ TEST_F(SessionManagerTest, ABrokenTableIsToldAndARestartFetchesTheTablesAgain) {
     AwaitArrival();
 }
 
+TEST_F(SessionManagerTest, WhoeverIsInNoFactionStartsWithoutWhatItsMembersHave) {
+    for (const char* path : {"get_heal_request_data", "get_feud_state"})
+        server.Spoil({.fault = ServerFault::Refuse, .pathPart = path});
+    Launch();
+    AwaitArrival();
+}
+
 TEST_F(SessionManagerTest, ARefusedStepWaitsForThePlayerAndIsThenRunAgain) {
     const std::pair<const char*, States> steps[] = {
         {"get_blueprints_zip_url", States::LOAD_BLUEPRINTS_DICT_URL},

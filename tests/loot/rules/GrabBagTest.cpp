@@ -76,6 +76,7 @@ TEST_F(GrabBagTest, AnOpenedItemBecomesARewardWithItsConversion) {
     EXPECT_EQ(reward.ItemRewarded.Balance, 6);
     item.convertedToItemID = "Rope";
     EXPECT_FALSE(item.ToRewardEntry());
+    EXPECT_EQ(GrabBagOpenData::FromJson(Parse(R"({"item_id": "Tape", "poster_usage": "odd"})")).itemID, "Tape");
     EXPECT_EQ(GrabBagOpenData::FromJson(Parse(R"({"obtain_method": "adreward"})")).obtainMethod,
               ObtainMethodType::Unknown);
 }

@@ -5,6 +5,7 @@
 #include "loot/rules/RewardEntry.h"
 #include "modes/pvp/TournamentMatch.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/save/GRMultiplayerData.h"
@@ -55,12 +56,32 @@ TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalCha
     EXPECT_EQ(Enter(), Outcome::Done);
     EXPECT_EQ(tournaments->GetLeague().ID, PVPLeaderboardData::unrankedId);
     EXPECT_EQ(GRPlayerData::Current().MultiplayerPlayerName, "Nap");
+    Play(R"(server pretend "[[2001, 0, {\"odd\": 1}, {\"TournamentID\": \"T\"}]]" at get_tournaments)");
+    MakeOp(GetTournamentsRequest())->ExecuteQuietly();
+    Play("wait answered");
+    EXPECT_EQ(tournaments->ActiveTournament->TournamentID, "T");
 
     const WrestlerPtr oma = GRResourceData::Current().GetWrestler("CH_oma_5");
     Finish([](Ref<PVPHubController> tournaments, WrestlerPtr oma) -> Routine {
         co_await Answer([&](Completion stored) { tournaments->SetDefence({nullptr, oma}, stored); });
     }(tournaments, oma));
     EXPECT_THAT(Defence(), testing::ElementsAre(oma));
+}
+
+TEST_F(PVPHubControllerTest, TheServerIsToldOnceThatADefenderHasGotBetter) {
+    GRPlayerData::Current().MultiplayerPlayerName = "Nap";
+    ASSERT_EQ(Enter(), Outcome::Done);
+    const auto isToldOf = [this](const JsonObject& change) {
+        tournaments->Player.reset();
+        Play(R"(server pretend "[[2040, 0], [2050, 0, {\"elo\": 1500, \"player_name\": \"\"}]]" at set_pvp)");
+        GRResourceData::Current().ProcessUpdateWrestler(change);
+        Play("wait answered");
+        RunSeconds(0.5);
+        return tournaments->Player.has_value();
+    };
+    EXPECT_FALSE(isToldOf({{"ID", "CH_oma_5"}, {"CurrentHP", 5}}));
+    EXPECT_TRUE(isToldOf({{"ID", "CH_oma_5"}, {"Xp", 50000}}));
+    EXPECT_FALSE(isToldOf({{"ID", "CH_oma_5"}, {"Xp", 50000}}));
 }
 
 TEST_F(PVPHubControllerTest, AResultThatCannotBeReadTakesNoPoints) {

@@ -51,12 +51,15 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, {"HealthPack": 5}])").times.at("HealthPack"), 5u);
     EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, ["HealthPack", 5, "SoftCurrency", 7]])").amounts.size(), 2u);
     EXPECT_EQ(Read<ContractClaimedMessage>(R"([3302, 0, 0, {"contract": "Week"}])").contract.contractId, "Week");
-    EXPECT_EQ(Read<FinishStoryActionRequest::Reply>(R"([14000, 0, ["SoftCurrency:5"]])").rewards.size(), 1u);
+    for (const char* reply : {R"([14000, 0, ["SoftCurrency:5"]])", R"([14000, 0, "SoftCurrency:5"])"})
+        EXPECT_EQ(Read<FinishStoryActionRequest::Reply>(reply).rewards.size(), 1u) << reply;
     EXPECT_EQ(Read<RoomHistoryRequest<ChatRoom::Faction>::Reply>(R"([15003, 0, {"key": "r", "history": ["{}"]}])")
                   .entries.size(),
               1u);
 
     EXPECT_EQ(Read<TournamentsMessage>(R"([2001, 0, [{"ID": "1"}, {"ID": "2"}]])").tournaments.size(), 2u);
+    EXPECT_EQ(Read<TournamentPlayerMessage>(R"([2050, 0, {"elo": 7, "win_streak": "odd"}])").player.rankpoint, 7);
+    EXPECT_EQ(Read<MailMessage>(R"([301, 0, "PVP", "odd", "{}"])").mails.size(), 1u);
     const auto opponents =
         Read<RequestOpponentsRequest::Reply>(R"([2005, 0, {"opponents": [{"loadout": "?"}, {"loadout": ""}]}])")
             .opponents;

@@ -159,6 +159,39 @@ TEST_F(FactionsTest, AnApplicationEndsWithTheNeedForIt) {
     EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, Optional(IsEmpty()));
 }
 
+TEST_F(FactionsTest, WhoeverHasNotAppliedHasNothingToWithdraw) {
+    const std::string id = Found(anna);
+    const auto countNews = [&] {
+        size_t count = 0;
+        AsHandler([&](Call& call) { count = ChannelLog::ReadAfter(call.db, Channels::OfPlayer(anna.id), 0).size(); });
+        return count;
+    };
+    const size_t before = countNews();
+    EXPECT_EQ(Refusal(ben, RevokeApplicationRequest{id}), 0);
+    EXPECT_EQ(countNews(), before);
+}
+
+TEST_F(FactionsTest, NobodyCanPushTheCastsFactionsOffTheList) {
+    AsHandler([](Call& call) {
+        for (int i = 0; i < 120; ++i) Factions::Of(call).Found(std::to_string(i), {.Name = fmt::format("Club {}", i)});
+    });
+    std::vector<std::string> ids;
+    for (const FactionRecord& record : Ask(GetOpenAlliancesRequest()).records) ids.push_back(record.faction.ID);
+    EXPECT_EQ(ids.size(), 100U);
+    EXPECT_THAT(ids, testing::Contains("club_open"));
+}
+
+TEST_F(FactionsTest, RolesGoDownNoFasterThanTheChatsPace) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_EQ(Refusal(anna, PromoteMemberRequest{ben.id, "Enforcer"}), 0);
+        EXPECT_EQ(Refusal(anna, DemoteMemberRequest{{ben.id, "Recruit"}}), 0);
+    }
+    EXPECT_EQ(Refusal(anna, PromoteMemberRequest{ben.id, "Enforcer"}), 0);
+    EXPECT_EQ(Refusal(anna, DemoteMemberRequest{{ben.id, "Recruit"}}), ErrorCode::ChatTooFast);
+}
+
 TEST_F(FactionsTest, ApplicationsAndLettersToAllKeepTheChatsPace) {
     const std::string id = Found(anna, "request_only");
     const ApplyToAllianceRequest application{id, "Hello!"};

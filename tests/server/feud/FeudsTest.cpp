@@ -181,6 +181,24 @@ TEST_F(FeudsTest, ATeamFromAClockThatWasAheadLetsItsSuperstarsGo) {
     EXPECT_TRUE(*Wait(30s).opponentTeam);
 }
 
+TEST_F(FeudsTest, WhoeverKeepsComingAndGoingKeepsNobodyFromFighting) {
+    const Player self = std::exchange(player, LogIn("ben"));
+    const Player ben = player;
+    Prepare();
+    Ask(JoinAllianceRequest{"club_open"});
+    player = self;
+    while (GetPhase(Wait(1s)) != "Open") continue;
+    Ask(JoinFeudTeamRequest());
+    for (int second = 0; second < 70; ++second) {
+        player = ben;
+        Post(JoinFeudTeamRequest());
+        Post(LeaveFeudTeamRequest());
+        player = self;
+        Wait(1s);
+    }
+    EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Brawl");
+}
+
 TEST_F(FeudsTest, AFeudMayHaveFewerLineups) {
     FactionFeudDataManager::Instance().LoadText(
         ReplaceAll(ContentFolder::Demo().ReadTable("db_FactionWars.json").value(), "Slots_Feud_3", ""));
@@ -239,6 +257,12 @@ protected:
     ClaimOpponentRequest MakeClaim(size_t slot) const {
         return {GetRivals().memberIds.at(0), GetTarget(brawl, slot).id, GetOwnLineupId(0)};
     }
+    /// The fights of the player's team, without anything else happening meanwhile.
+    void BeginEarlier(int seconds) {
+        AsHandler([&](Call& call) {
+            for (FeudAttack& attack : call.State<StoredFeudTeam>("club_open").attacks) attack.beginTime -= seconds;
+        });
+    }
     static int GetHealth(const FeudLineupRecord& lineup) {
         return QZUtils::LoadInt(*lineup.characters.at(0), "CurrentHP");
     }
@@ -289,7 +313,7 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     const auto started = Ask(start);
     const int health = QZUtils::LoadInt(started.wrestlers.at(0).as_object(), "CurrentHP");
     const std::string opponentId = QZUtils::LoadString(*target.characters.at(0), "ID");
-    now += 3s;
+    BeginEarlier(10);
     const auto ended = Ask(EndMatchRequest{.matchType = "ff",
                                            .wrestlerIds = {"CH_comet"},
                                            .damageList = {health / 2},
@@ -323,6 +347,22 @@ TEST_F(BrawlTest, NobodyMatchesFasterThanTheBoardAllows) {
     EXPECT_EQ(score(20s, 200, 200), score(20s, 0, 20));
 }
 
+TEST_F(BrawlTest, NobodyBeatsALineupInNoTime) {
+    const FeudLineupRecord target = GetTarget(brawl, 0);
+    const auto fight = [&](std::chrono::seconds duration) {
+        Ask(MakeClaim(0));
+        Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+        now += duration;
+        Ask(EndMatchRequest{.matchType = "ff",
+                            .win = 1,
+                            .opponentDamageList = {0},
+                            .opponentWrestlerIds = {{QZUtils::LoadString(*target.characters.at(0), "ID")}}});
+        return GetHealth(GetTarget(Ask(GetFeudStateRequest()), 0));
+    };
+    EXPECT_EQ(fight(5s), GetHealth(target));
+    EXPECT_EQ(fight(10s), 0);
+}
+
 TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
     Ask(MakeClaim(0));
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
@@ -354,6 +394,7 @@ TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
         return GetHealth(state.currentTeam->value().lineups.at(player.id).at(0));
     };
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    BeginEarlier(10);
     Ask(EndMatchRequest{.matchType = "ff", .wrestlerIds = {"CH_comet"}, .damageList = {1'000'000}});
     EXPECT_EQ(getOwn(Ask(GetFeudStateRequest())), getOwn(after));
 }

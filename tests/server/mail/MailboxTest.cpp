@@ -59,6 +59,13 @@ TEST_F(MailboxTest, ALetterIsPostedOnceForEachIdEvenAfterItsDeletion) {
     EXPECT_THAT(GetMailIds(), ElementsAre("gift"));
 }
 
+TEST_F(MailboxTest, NobodyCanHideTheLettersOfTheGameBehindHisOwn) {
+    PostLetter(gift);
+    PostLetter({.id = "last", .subject = "A", .body = "B", .senderId = "1002", .senderName = "Ben"});
+    EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Inbox, 1}).mails, ElementsAre(testing::HasSubstr("gift")));
+    EXPECT_THAT(GetMailIds(), ElementsAre("last", "gift"));
+}
+
 TEST_F(MailboxTest, TheNextReplyTellsOfANewLetterOnce) {
     PostLetter(gift);
     const Envelope reply = Post(ReadMailRequest{"none"});

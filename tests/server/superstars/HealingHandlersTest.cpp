@@ -63,6 +63,8 @@ TEST_F(HealingHandlersTest, ATeamIsHealedWholeOrNotAtAll) {
     const HealWrestlerListMaxRequest team{{"CH_oma_5", "CH_yeti", "CH_yeti"}};
     EXPECT_EQ(Post(team).GetErrorCode(), ErrorCode::TooLittleCurrency);
     EXPECT_EQ(Post(HealWrestlerListMaxRequest{{"CH_oma_5", "CH_owl"}}).GetErrorCode(), ErrorCode::NotOwned);
+    const HealWrestlerListMaxRequest endless{std::vector<std::string>(1000, "CH_yeti")};
+    EXPECT_EQ(Post(endless).GetErrorCode(), ErrorCode::BadRequest);
     EXPECT_EQ(GetHealth("CH_oma_5"), 0);
     EXPECT_EQ(GetPacks(), 4);
 

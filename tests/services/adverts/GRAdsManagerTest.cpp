@@ -1,6 +1,7 @@
 #include "services/adverts/GRAdsManager.h"
 
 #include "core/codecs/Hmac.h"
+#include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "engine/storage/Preferences.h"
 #include "net/transport/JVSettings.h"
@@ -10,6 +11,7 @@
 #include "services/adverts/tables/QelAdNetworkAdsData.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
+#include "support/TextTables.h"
 
 namespace {
 
@@ -63,6 +65,18 @@ protected:
 
     Ref<ScriptedNetwork> network;
 };
+
+TEST(QelAdRewardsDataTest, AnEmptyCellIsNoCooldownOfItsOwn) {
+    const TextTables tables;
+    MiscParams::Instance().LoadText(R"([{"Parameter": "AdvertVideoCooldownMinutes", "Value": 30}])");
+    const std::pair<JsonObject, int> cases[] = {
+        {{}, 30}, {{{"Cooldown", ""}}, 30}, {{{"Cooldown", 0}}, 0}, {{{"Cooldown", "2"}}, 120}};
+    for (const auto& [columns, minutes] : cases) {
+        QelAdRewardsData row;
+        row.Populate(columns);
+        EXPECT_EQ(row.cooldownMinutes, minutes) << WriteJson(columns);
+    }
+}
 
 TEST_F(GRAdsManagerTest, OnlyAVideoThatWasWatchedToItsEndPaysAndCounts) {
     const int before = GetDiamonds();

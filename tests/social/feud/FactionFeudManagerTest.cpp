@@ -43,6 +43,11 @@ TEST_F(FactionFeudManagerTest, TheStateFollowsFromTheTeamsAndTheClock) {
     EXPECT_EQ(GetRecords(), before);
 }
 
+TEST_F(FactionFeudManagerTest, ADamagedSaveHidesNoFeud) {
+    GRPlayerData::Current().Social.feudSeenFlags = {{"FactionFeudBrawlAnims", "odd"}};
+    EXPECT_FALSE(FactionFeudManager::HasSeen(FactionFeudManager::Show::OpponentFound, "brawl"));
+}
+
 TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     MakeSampleFeud(State::Brawling);
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();

@@ -144,6 +144,7 @@ TEST(PriceTest, TheSymbolMovesAndHalfCentsGoToTheEvenOne) {
     EXPECT_EQ(changePriceFormat("€ 4,99", "<price> <symbol>"), "4,99 €");
     EXPECT_EQ(changePriceFormat("US 4.99 $", "<price> <symbol>"), "US 4.99 $");
     EXPECT_EQ(changePriceFormat("$4.99", "<price>"), "$4.99");
+    EXPECT_EQ(changePriceFormat("1 234,50\u00a0€", "<symbol><price>"), "€1 234,50");
     const auto priceOf = [](int64_t micros) {
         return QelIAPProduct::Of({"", "", "", " ", "USD", micros}).priceFormatted;
     };

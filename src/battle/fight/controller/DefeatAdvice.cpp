@@ -29,5 +29,7 @@ std::string GetDefeatAdvice(const FightDirector& fight) {
     if (HasSentTheWrongClass(fight)) return QelLocalization::Get("!!DEFEAT_CLASS");
     const bool isWeaker =
         GRResourceData::GetTotalTalentOfWrestlersOnTeam(true) < GRResourceData::GetTotalTalentOfWrestlersOnTeam(false);
-    return QelLocalization::Get(isWeaker ? "!!DEFEAT_TALENT" : "!!DEFEAT_GROUPS");
+    if (isWeaker) return QelLocalization::Get("!!DEFEAT_TALENT");
+    const bool hasOthers = GRResourceData::Current().GetWrestlers().size() > users.players.size();
+    return QelLocalization::Get(hasOthers ? "!!DEFEAT_CHOICE" : "!!DEFEAT_GROUPS");
 }

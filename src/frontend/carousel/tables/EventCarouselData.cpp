@@ -40,7 +40,8 @@ void EventCarouselData::Populate(const JsonObject& row) {
     ID = Cells::LoadText(row, "ID");
     Title = Cells::LoadText(row, "Title");
     Description = Cells::LoadText(row, "Tagline");
-    Template = QZUtils::LoadString(row, "PrefabTemplate", "frontEnd_live_event_advert");
+    Template = Cells::LoadText(row, "PrefabTemplate");
+    if (Template.empty()) Template = "frontEnd_live_event_advert";
     MiniTemplate = QZUtils::LoadString(row, "MiniPrefabTemplate", MiniTemplate);
     LinkUri = Cells::LoadText(row, "LinkUri");
     Priority = QZUtils::LoadInt(row, "Priority", lowestPriority);

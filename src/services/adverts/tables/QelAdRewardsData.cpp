@@ -23,9 +23,9 @@ void QelAdRewardsData::Populate(const JsonObject& row) {
     limits = {.rateLimit = LoadInt(row, "AllowedViewsRate", 0),
               .lifetimeLimit = LoadInt(row, "AllowedViewsLifetime", 0),
               .rateTimeInHours = LoadInt(row, "AllowedViewsTimeFrameInHours", 24)};
-    constexpr int mostHours = INT_MAX / 60;
-    cooldownMinutes = row.contains("Cooldown") ? 60 * std::clamp(LoadInt(row, "Cooldown", 0), 0, mostHours)
-                                               : MiscParams::AdvertVideoCooldownMinutes();
+    constexpr int mostHours = INT_MAX / 60, absent = INT_MIN;
+    const int hours = LoadInt(row, "Cooldown", absent);
+    cooldownMinutes = hours == absent ? MiscParams::AdvertVideoCooldownMinutes() : 60 * std::clamp(hours, 0, mostHours);
     MinLevelToView = LoadInt(row, "MinLevelToView", 0);
 }
 

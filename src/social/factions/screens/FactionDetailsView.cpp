@@ -85,7 +85,7 @@ void FactionDetailsView::ShowTrophy() {
     feudTrophyObject->SetActive(trophy != nullptr);
     if (!trophy) return;
     ShowPicture(trophy->trophyArt, feudTrophyImage);
-    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {trophy->DescribeBoosts()}));
+    trophyHelpText->SetText(trophy->DescribeBoosts("!!FF_TROPHY_GIVES_BOOST"));
 }
 
 void FactionDetailsView::ShowMemberPlates() {

@@ -69,7 +69,6 @@ void FactionFeudController::Setup() {
 
 Routine FactionFeudController::PushRoutine(ScreenInfo info) {
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-    if (feuds->GetFeud()) screenTitle = feuds->GetFeud()->Name;
     // After a fight, the hub opens once more with the same parameters.
     routing = info.TryGet<std::string>("routing");
     if (!routing.empty()) info.Replace("routing", std::string());
@@ -124,6 +123,8 @@ Routine FactionFeudController::FollowFeud() {
 }
 
 void FactionFeudController::ShowPage() {
+    // The next feud can begin while the player is here.
+    if (const auto feud = FactionFeudManager::Instance()->GetFeud()) screenTitle = feud->Name;
     const bool isBrawl = display == FeudDisplay::BrawlingNoOpp || display == FeudDisplay::BrawlingClaimedOpp;
     const bool hasChat = isBrawl || display == FeudDisplay::PendingSearching;
     frontPage->SetActive(!isBrawl);
@@ -149,9 +150,9 @@ void FactionFeudController::ShowMyLineup() {
     const bool hasLineup = roster.GetTotalWrestlerCount() > 0;
     const bool isOfUse = hasLineup || !feuds->IsFoughtOut();
     memberLineupTileRoot->SetActive(!feuds->GetTeam() && !feuds->IsPlayerTeamSet() && isOfUse);
-    if (hasLineup) {
-        // Once the last brawl is over, nobody has to be replaced any more.
-        const auto booking = feuds->IsFoughtOut() ? std::nullopt : FindBooking(roster);
+    // Once the last brawl is over, nobody has to be replaced any more.
+    const auto booking = feuds->IsFoughtOut() ? std::nullopt : FindBooking(roster);
+    if (hasLineup || booking) {
         memberLineupTile->Populate(
             roster, {.canEdit = true, .booking = booking, .canPickOthers = booking && CanReplaceBooked(roster)});
     } else {

@@ -1,4 +1,3 @@
-#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -27,7 +26,7 @@ public:
         trophyRoot->SetActive(trophy != nullptr);
         ShowPicture(trophy ? trophy->trophyArt : "", trophyArt);
         val_trophyName->SetText(prizes.GetPlaceText(tier));
-        val_trophyInfo->SetText(trophy ? FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}) : "");
+        val_trophyInfo->SetText(trophy ? trophy->DescribeBoosts("!!FF_TROPHY_INFO") : "");
         PrizeGridRoot->Clear();
         for (const RewardEntry& reward : tier.seasonEndRewards) PrizeGridRoot->Add(reward);
     }

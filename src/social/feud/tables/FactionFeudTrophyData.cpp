@@ -1,5 +1,6 @@
 #include "social/feud/tables/FactionFeudTrophyData.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "inventory/tables/BoostData.h"
 #include "profile/tables/Cells.h"
@@ -12,7 +13,7 @@ void FactionFeudTrophyData::Populate(const JsonObject& row) {
     trophyArt = Cells::LoadPath(row, "TrophyArt", "UI/FactionFeuds/");
 }
 
-std::string FactionFeudTrophyData::DescribeBoosts() const {
+std::string FactionFeudTrophyData::DescribeBoosts(std::string_view textKey) const {
     std::vector<std::string> effects;
     for (const std::string& id : Cells::SplitList(trophyBoost, ';')) {
         if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull))
@@ -23,5 +24,5 @@ std::string FactionFeudTrophyData::DescribeBoosts() const {
         const char* separator = i == 0 ? "" : i + 1 == effects.size() ? " & " : ", ";
         text += separator + effects[i];
     }
-    return text;
+    return text.empty() ? "" : FillText(textKey, {text});
 }

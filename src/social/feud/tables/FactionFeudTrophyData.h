@@ -12,8 +12,8 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// What its boosts do, in the player's language, as part of a sentence.
-    std::string DescribeBoosts() const;
+    /// Puts what its boosts do into that text. It is empty for a trophy without any.
+    std::string DescribeBoosts(std::string_view textKey) const;
 };
 
 class FactionFeudTrophyDataManager : public DataManager<FactionFeudTrophyDataManager, FactionFeudTrophyData> {

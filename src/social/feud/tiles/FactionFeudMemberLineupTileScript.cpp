@@ -43,7 +43,7 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     member = newMember;
     ShowContent(true);
     const bool isMine = member->ID == GRPlayerData::Current().ID;
-    const bool isDefeated = member->IsDefeated();
+    const bool isDefeated = member->GetTotalWrestlerCount() > 0 && member->IsDefeated();
     background->SetColor(isDefeated ? colorDead : isMine ? colorMine : colorAlly);
     contentRoot->GetComponent<CanvasGroup>()->SetAlpha(isDefeated ? 0.5f : 1);
     slotMark->SetActive(options.slotNumber > 0);

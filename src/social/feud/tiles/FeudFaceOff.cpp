@@ -14,6 +14,7 @@
 #include "social/feud/FactionFeudManager.h"
 #include "social/feud/FeudLineups.h"
 #include "social/feud/tables/FactionFeudScoring.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "ui/parts/CountUp.h"
 #include "ui/parts/Countdown.h"
 
@@ -61,10 +62,12 @@ std::string FeudFaceOff::GetAdvice() const {
         return FillText("!!FF_INFOBOX_SEARCHING", {CountdownTexts::BuildSeasonDaysString(feuds->GetSearchSeconds())});
     if (feuds->IsFoughtOut()) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
     if (feuds->IsPlayerTeamSet()) return QelLocalization::Get("!!FF_INFOBOX_WAITING");
-    if (feuds->GetPlayerRoster().GetTotalWrestlerCount() == 0) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
     if (FindBooking(feuds->GetPlayerRoster()))
         return QelLocalization::Get(CanReplaceBooked(feuds->GetPlayerRoster()) ? "!!FF_CHANGE_LINEUP_DESCRIPTION"
                                                                                : "!!FF_TOO_FEW_FREE_DESCRIPTION");
+    const std::vector<WrestlerPtr> wrestlers = feuds->GetPlayerRoster().GetWrestlers();
+    if (wrestlers.empty()) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
+    if (std::ranges::any_of(wrestlers, &WrestlerItem::IsInjured)) return QelLocalization::Get("!!FF_INFOBOX_HURT");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;
     return QelLocalization::Get(isUpcoming ? "!!FF_INFOBOX_UPCOMING" : "!!FF_INFOBOX_LINEUP_READY");
 }

@@ -1,6 +1,5 @@
 #include "social/feud/tiles/FeudPrizeGiving.h"
 
-#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
@@ -48,7 +47,7 @@ void FeudPrizeGiving::ShowTrophy(const FactionFeudManager::Result& result, const
     if (!trophy) return;
     ShowPicture(trophy->trophyArt, trophyArt);
     placeText->SetText(result.feud->leaderboard->GetPlaceText(*tier));
-    trophyText->SetText(FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}));
+    trophyText->SetText(trophy->DescribeBoosts("!!FF_TROPHY_INFO"));
 }
 
 void FeudPrizeGiving::ShowPodium(const FactionFeudManager::Result& result) {

@@ -36,6 +36,7 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
         {"spawner1_spawnList", 3, "spawner1_spawnList"},
         {"spawnLimits", JsonObject{{"spawnLimits_maxBoardCount_0", 3}}, "spawnLimits_maxBoardCount_0"},
         {"overrideStarScores0", INT_MIN, "overrideStarScores0"},
+        {"maxMoves", nullptr, "maxMoves"},
         {"goalCount", -1, "goalCount"},
         {"goalCount", 2'000'000'000, "goalCount"},
     };
@@ -63,10 +64,11 @@ TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
 
 TEST_F(LevelFileTest, APieceThatWillNeverShowIsReported) {
     keys = {{"hiddenRowCount", 1},
+            {"gridcell1_objectprefab", "Block_Nothing"},
             {"gridcell4_prefab", "GridCells/GridCell_Nothing"},
             {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}}};
-    EXPECT_THAT(Read({".R.", "...", "...", "..."})->warnings,
-                testing::ElementsAre(HasSubstr("B2"), HasSubstr("hidden row"), HasSubstr("spawner1_spawnList")));
+    EXPECT_THAT(Read({"...", "...", "...", "..."})->warnings,
+                testing::ElementsAre(HasSubstr("B2"), HasSubstr("Block_Nothing"), HasSubstr("spawner1_spawnList")));
 }
 
 TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {

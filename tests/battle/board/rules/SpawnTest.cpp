@@ -46,6 +46,19 @@ TEST_F(SpawnTest, TheFirstFillReachesUnderStartingPiecesAndThroughHiddenRows) {
     EXPECT_EQ(Draw()[3], "RRR");
 }
 
+TEST_F(SpawnTest, ThePiecesOfTheHiddenRowsAreTheNextToComeIn) {
+    legend['X'] = {{"_objectprefab", "Test_Box"}, {"_Block_startingCounter", 3}};
+    Spawn({"Block_White"});
+    keys = {{"hiddenRowCount", 2}};
+    Start({"X.G", "..B", "RRY", "BYP", "YPB"});
+    EXPECT_EQ(Draw()[2], "RRY");
+    Tap("A3");
+    EXPECT_EQ(Draw()[2], "WWY");
+    Tap("A3");
+    EXPECT_EQ(Draw()[2], "XWY");
+    EXPECT_EQ(BlockAt("A3")->counter, 3);
+}
+
 TEST_F(SpawnTest, ListsAreFollowedInOrderOrByWeightWithinTheirRows) {
     keys["spawner0_spawningEnabled"] = keys["spawner1_spawningEnabled"] = keys["spawner2_spawningEnabled"] = true;
     keys["spawner0_spawnOrder"] = "Sequential";

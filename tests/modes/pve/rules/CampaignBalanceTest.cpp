@@ -177,7 +177,8 @@ TEST_F(CampaignBalanceTest, DISABLED_TheRecommendedTalentWinsMostFightsOfEveryQu
     constexpr int fights = 100;
     for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
         for (const QuestData* quest : QuestDataManager::Of(difficulty).FindAll(std::not_fn(&QuestData::IsTask))) {
-            if (quest->League->IsFightCard) continue;
+            // Quests of the story and the tournaments' have no opponents of their own.
+            if (quest->SetLoadouts.empty() || quest->League->IsFightCard) continue;
             const int percent = 100 * CountWins(*quest, fights) / fights;
             fmt::print("{}/{}: talent {}, {} % won\n", quest->ID, difficulty, quest->GetRecommendedTalentScore(),
                        percent);

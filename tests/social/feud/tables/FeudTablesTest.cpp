@@ -1,5 +1,6 @@
 #include "social/feud/tables/FactionFeudData.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
+#include "social/feud/tables/FactionFeudTrophyData.h"
 #include "support/TextTables.h"
 
 using testing::ElementsAre;
@@ -20,6 +21,10 @@ TEST(FeudTablesTest, AllRowsWithItsIdBelongToALeaderboard) {
     };
     EXPECT_THAT(getRanks("A"), ElementsAre(1, 2, 3, 11));
     EXPECT_THAT(getRanks("B"), ElementsAre(1));
+}
+
+TEST(FeudTablesTest, ATrophyWithoutBoostsPromisesNothing) {
+    EXPECT_EQ(FactionFeudTrophyData().DescribeBoosts("!!FF_TROPHY_INFO"), "");
 }
 
 TEST(FeudTablesTest, AnEmptyCellAllowsNoConsumables) {

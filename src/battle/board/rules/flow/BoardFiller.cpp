@@ -24,6 +24,18 @@ void BoardFiller::FillFirstTime() {
     FillUnseen(fillsAll ? board.GetEmptyCells() : GetReachableCells(board.GetOccupiedCells()), Occasion::FirstTime);
     ShowTiles();
     DropInAll(board.GetHomeCells());
+    QueueHiddenRows();
+}
+
+/// Their pieces are the next to come in, the lowest first.
+void BoardFiller::QueueHiddenRows() {
+    const LevelBoardDef& level = board.GetLevel();
+    for (int row = level.topRow - 1; row >= 0; --row) {
+        for (int column = 0; column < level.gridWidth; ++column) {
+            const LevelBoardDef::Cell& cell = level.cells[CellAt(column, row)];
+            if (cell.type == GridCellType::Inside) QueueBlockRespawn({cell.block, column, -1, &cell.keys});
+        }
+    }
 }
 
 bool BoardFiller::Refill() {
@@ -86,11 +98,14 @@ PZGameBlock* BoardFiller::CreateRespawn(const PZGameBlockSpawner::Request& reque
     const auto due = std::ranges::find_if(blockRespawnQueue, [&](const BlockRespawnInfo& info) {
         return (info.column < 0 || info.column == GetColumn(request.cell)) &&
                (info.row < 0 || info.row == GetRow(request.cell)) &&
-               request.FindHome(board, *info.blockTemplate) != noCell;
+               (!info.blockTemplate || request.FindHome(board, *info.blockTemplate) != noCell);
     });
     if (due == blockRespawnQueue.end()) return nullptr;
-    PZGameBlock& block = board.CreateBlock(*due->blockTemplate);
+    const BlockRespawnInfo info = *due;
     blockRespawnQueue.erase(due);
+    if (!info.blockTemplate) return nullptr;
+    PZGameBlock& block = board.CreateBlock(*info.blockTemplate);
+    if (info.keys) block.Deserialize(*info.keys);
     return &block;
 }
 

@@ -9,12 +9,15 @@ class PZGameBoard;
 /// Brings new pieces into the empty cells that can be reached from above, bottom row first.
 class BoardFiller {
 public:
-    /// A piece that comes back with a later fill.
+    /// A piece that comes with a later fill, back or out of a hidden row.
     struct BlockRespawnInfo {
+        /// Null leaves the choice to the spawner.
         const BlockTemplate* blockTemplate = nullptr;
         /// -1 for any.
         int column = -1;
         int row = -1;
+        /// What the level file says of this piece, or null.
+        const JsonObject* keys = nullptr;
     };
 
     BoardFiller(PZGame& game, PZGameBoard& board);
@@ -35,6 +38,7 @@ private:
     bool Fill(CellSet free, Occasion occasion);
     void FillUnseen(CellSet free, Occasion occasion);
     PZGameBlock* CreateBlock(const PZGameBlockSpawner::Request& request, Occasion occasion);
+    void QueueHiddenRows();
     PZGameBlock* CreateRespawn(const PZGameBlockSpawner::Request& request);
     PZGameBlock* CreateFromSpawner(const PZGameBlockSpawner::Request& request);
     void EnsureMatch(CellSet fresh);

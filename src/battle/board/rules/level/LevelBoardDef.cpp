@@ -69,6 +69,15 @@ void WarnOfLeftOutPiece(LevelBoardDef& level, CellIndex cell, const BlockTemplat
         occupant.empty() ? "it has no room for it" : "it is occupied by " + occupant));
 }
 
+/// Null for a cell that starts without a piece.
+const BlockTemplate* FindStartingPiece(LevelBoardDef& level, CellIndex cell) {
+    const std::string path = QZUtils::LoadString(level.cells[cell].keys, "_objectprefab", "");
+    const BlockTemplate* blockTemplate = path.empty() ? nullptr : level.content->FindBlockTemplate(path);
+    if (!path.empty() && !blockTemplate)
+        level.warnings.push_back(fmt::format("The level starts with {}, which is no piece", path));
+    return blockTemplate;
+}
+
 /// Leaves out a piece that would lie on another or where none can.
 void ReadStartingPieces(LevelBoardDef& level) {
     const CellSet all = level.GetCells();
@@ -76,13 +85,8 @@ void ReadStartingPieces(LevelBoardDef& level) {
     CellSet covered;
     for (const CellIndex cell : all) {
         LevelBoardDef::Cell& def = level.cells[cell];
-        const std::string path = QZUtils::LoadString(def.keys, "_objectprefab", "");
-        if (path.empty()) continue;
-        const BlockTemplate* blockTemplate = level.content->FindBlockTemplate(path);
-        if (!blockTemplate) {
-            level.warnings.push_back(fmt::format("The level starts with {}, which is no piece", path));
-            continue;
-        }
+        const BlockTemplate* blockTemplate = FindStartingPiece(level, cell);
+        if (!blockTemplate) continue;
         const CellSet room = (blockTemplate->canBePlacedInOutsideCell ? all : inside) - covered;
         if (!room.Contains(blockTemplate->shape.MovedTo(cell))) {
             WarnOfLeftOutPiece(level, cell, *blockTemplate);
@@ -109,10 +113,13 @@ const TileTemplate* ReadTile(LevelBoardDef& level, CellIndex cell) {
     return nullptr;
 }
 
-void WarnOfHiddenPieces(LevelBoardDef& level) {
+/// They wait above the board until there is room for them.
+void ReadHiddenPieces(LevelBoardDef& level) {
     for (const CellIndex cell : CellSet::OfArea(0, 0, level.gridWidth, level.topRow)) {
-        const std::string path = QZUtils::LoadString(level.cells[cell].keys, "_objectprefab", "");
-        if (!path.empty()) level.warnings.push_back(fmt::format("{} lies in a hidden row and is left out", path));
+        LevelBoardDef::Cell& def = level.cells[cell];
+        def.type = ReadCellType(def.keys);
+        def.block = FindStartingPiece(level, cell);
+        if (def.block) def.block->blockClass.copy(*def.block->model)->Deserialize(def.keys);  // Throws for a bad key.
     }
 }
 
@@ -124,7 +131,7 @@ void ReadCells(LevelBoardDef& level) {
         def.tile = ReadTile(level, cell);
     }
     ReadStartingPieces(level);
-    WarnOfHiddenPieces(level);
+    ReadHiddenPieces(level);
 }
 
 SpawnerDef ReadSpawner(LevelBoardDef& level, int column) {
@@ -204,6 +211,8 @@ void ReadBattleKeys(LevelBoardDef& level) {
     level.useGoals = QZUtils::LoadBool(keys, "useGoals", false);
     level.goals = GoalInfo::DeserializeGoals(keys, *level.content);
     level.maxMoves = QZUtils::LoadInt(keys, "maxMoves");
+    // Null reads as 0, and nobody can win without a move.
+    if (level.maxMoves == 0) throw FieldError(FieldError::Kind::OutOfRange, "maxMoves", "0");
     level.maxJellySpawnsPerTurn = QZUtils::LoadInt(keys, "maxJellySpawnsPerTurn", 1);
     const auto readStar = [&](int star) {
         const std::string key = fmt::format("overrideStarScores{}", star);

@@ -11,7 +11,9 @@ AbilityState::AbilityState(AbilityItem item, const CombatantBuffs& buffs) : Item
 }
 
 void AbilityState::UpdateMaxFillAmount(const CombatantBuffs& buffs) {
-    MaxFillAmount = buffs.ApplyAbilityCostReduce(Item.Cost1(), Item.Form->CostType);
+    // A move that buffs made free could be used until the fight is won, all in one turn.
+    const int cost = Item.Cost1();
+    MaxFillAmount = std::max(buffs.ApplyAbilityCostReduce(cost, Item.Form->CostType), std::min(cost, 1));
     FillAbilityMeter(0);
 }
 

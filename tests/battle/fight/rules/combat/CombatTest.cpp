@@ -109,6 +109,19 @@ TEST_F(CombatTest, EqualPrioritiesShareAnOrdinalAndTheTrayOverridesThemOnlyInThe
     EXPECT_THAT(getOrdinals({}), ElementsAre(2, 2, 1, 1));
 }
 
+TEST_F(CombatTest, BuffsMakeAMoveCheaperButNeverFree) {
+    const std::vector<BuffData> buffs{MakeBuff("Move_Cost_Red_Abs", 2, "Red")};
+    const auto getCost = [&](int cost) {
+        AbilityData row;
+        row.CostType = GemType::Red;
+        row.Cost1.min = row.Cost1.max = cost;
+        return AbilityState(AbilityItem(&row), CombatantBuffs(buffs, {})).MaxFillAmount;
+    };
+    EXPECT_EQ(getCost(5), 3);
+    EXPECT_EQ(getCost(2), 1);
+    EXPECT_EQ(getCost(0), 0);
+}
+
 TEST_F(CombatTest, CooldownsWaitForTheUsersFirstTurnAndWhileHeIsHeldOrSkips) {
     AddMove();
     const auto coolsDown = [&](PlayerType side, std::function<void(PlayerState&)> prepare) {

@@ -34,12 +34,12 @@ void Enqueue(SceneObject& root) {
     if (std::ranges::find(waiting, Ref(root)) == waiting.end()) waiting.push_back(root);
 }
 
-enum class Reach { Chain, Subtree };
+enum class Depth { Chain, Subtree };
 
-void Arrange(SceneObject& object, Axis axis, Reach reach) {
+void Arrange(SceneObject& object, Axis axis, Depth reach) {
     if (auto* fitter = FindEnabled<SizeFitter>(object)) fitter->Arrange(axis);
     auto* group = FindEnabled<LayoutGroup>(object);
-    if (!group && reach == Reach::Chain) return;
+    if (!group && reach == Depth::Chain) return;
     if (group) {
         group->Arrange(axis);
         group->MoveChildren(axis);
@@ -50,7 +50,7 @@ void Arrange(SceneObject& object, Axis axis, Reach reach) {
     }
 }
 
-void Rebuild(SceneObject& object, Reach reach) {
+void Rebuild(SceneObject& object, Depth reach) {
     Ref<SceneObject>& inWork = WorldService<DirtyRoots>().inWork;
     const Ref<SceneObject> outerWork = std::exchange(inWork, object);
     Guarded(&object, "Layout", [&] {
@@ -85,7 +85,7 @@ void Layout::MarkDirtyAnyway(SceneObject& object) {
 }
 
 void Layout::RebuildNow(SceneObject& object) {
-    Rebuild(object, Reach::Subtree);
+    Rebuild(object, Depth::Subtree);
 }
 
 void Layout::Update() {
@@ -96,7 +96,7 @@ void Layout::Update() {
     for (int round = 0; round < mostRounds && !roots.waiting.empty(); ++round) {
         roots.due.swap(roots.waiting);
         for (const Ref<SceneObject> root : roots.due) {
-            if (root) Rebuild(*root, Reach::Chain);
+            if (root) Rebuild(*root, Depth::Chain);
         }
         roots.due.clear();
     }

@@ -33,7 +33,7 @@ constexpr float shadeSeconds = 0.5f;
 /// The dark panel goes after this long even if its screen never comes.
 constexpr double longestShadeSeconds = 10;
 
-bool IsOnTop(std::string_view shortName) {
+bool IsScreenOnTop(std::string_view shortName) {
     const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
     return top && top->GetTemplateShortName() == shortName;
 }
@@ -62,7 +62,7 @@ void PopDownTo(std::string_view shortName) {
 
 Routine AwaitScreen(std::string shortName) {
     const double deadline = World::GetClock().GetRealTime() + longestShadeSeconds;
-    while (!IsOnTop(shortName) && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
+    while (!IsScreenOnTop(shortName) && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
     co_await Seconds(shadeSeconds);
     const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(shortName);
     co_await Until([screen] { return !screen || !screen->introTween || !screen->introTween->IsPlaying(); });
@@ -142,10 +142,11 @@ Routine BottomMenuController::DoMenuChange(MenuType type, ScreenInfo info, std::
     // A player who is in the menu already only goes back to its screen, which stays as he left it.
     const std::string_view target = MenuScreens::GetTemplateID(type);
     const bool isInMenu = type == ActivatedMenu && !shade && UIManager::Instance()->GetScreen(target);
-    if (IsOnTop(target) && (isInMenu || type == Store)) co_return;
+    if (IsScreenOnTop(target) && (isInMenu || type == Store)) co_return;
 
     Outcome left = Outcome::Done;
-    if (const Ref<UIScreen> top = UIManager::Instance()->TopScreen(); top && !IsOnTop(UIManager::mainMenuRootName))
+    if (const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
+        top && !IsScreenOnTop(UIManager::mainMenuRootName))
         co_await Answer([top](Completion done) { top->OnMenuChange(done); }, &left);
     if (left == Outcome::Failed) co_return;
     PopDownTo(isInMenu ? target : UIManager::mainMenuRootName);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr char popupName[] = "frontEnd_activatePromote";
+constexpr char promotionPopup[] = "frontEnd_activatePromote";
 
 ScreenInfo MakeInfo(ActivatePromoteMode mode, std::string_view wrestlerId) {
     return ScreenInfo().Add("mode", mode).Add("wrestlerID", wrestlerId);
@@ -18,7 +18,7 @@ ScreenInfo MakeInfo(ActivatePromoteMode mode, std::string_view wrestlerId) {
 }  // namespace
 
 void ActivatePromote::Show(ActivatePromoteMode mode, std::string_view wrestlerId) {
-    UIManager::Instance()->QueuePush(popupName, MakeInfo(mode, wrestlerId));
+    UIManager::Instance()->QueuePush(promotionPopup, MakeInfo(mode, wrestlerId));
 }
 
 void ActivatePromote::CreateActivatePromoteNotice(ActivatePromoteMode mode, std::string_view wrestlerId) {
@@ -39,7 +39,7 @@ bool ActivatePromote::RefuseIfBooked(const WrestlerItem& wrestler) {
 }
 
 ActivatePromoteNoticeNode::ActivatePromoteNoticeNode(ActivatePromoteMode mode, std::string_view wrestlerId)
-    : UIScreenNoticeNode(popupName, MakeInfo(mode, wrestlerId)), mode(mode), wrestlerID(wrestlerId) {}
+    : UIScreenNoticeNode(promotionPopup, MakeInfo(mode, wrestlerId)), mode(mode), wrestlerID(wrestlerId) {}
 
 void ActivatePromoteNoticeNode::Queue(GameNoticeTriggerContext context) {
     PopulateAndContinue({.ID = "ActivatePromote_Display", .triggerContext = context});
@@ -51,7 +51,7 @@ bool ActivatePromoteNoticeNode::VerifyShowNotice() {
     const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID);
     const bool isFree = owned && !owned->InFightCard && !owned->InFactionFeud;
     const bool applies = mode == ActivatePromoteMode::Promote ? isFree && owned->Form == form : !owned;
-    return applies && !UIManager::Instance()->IsOpen(popupName) && UIScreenNoticeNode::VerifyShowNotice();
+    return applies && !UIManager::Instance()->IsOpen(promotionPopup) && UIScreenNoticeNode::VerifyShowNotice();
 }
 
 void HeldActivatePromoteOffer::OnSceneLoaded() {

@@ -12,10 +12,10 @@ using testing::ElementsAre;
 
 namespace {
 
-std::string heard;
+std::string heardInput;
 
 void Hear(const Component& component, std::string_view what, const PointerEvent& event) {
-    heard += fmt::format("{}.{}{} ", component.GetObject().GetName(), what, event.cancelled ? "!" : "");
+    heardInput += fmt::format("{}.{}{} ", component.GetObject().GetName(), what, event.cancelled ? "!" : "");
 }
 
 class PressProbe : public Component, public IPressHandler, public IClickHandler, public IHoldHandler {
@@ -44,9 +44,9 @@ protected:
     }
 
     std::string Listen(std::string_view script) {
-        heard.clear();
+        heardInput.clear();
         Play(script);
-        return heard;
+        return heardInput;
     }
 };
 

@@ -67,7 +67,7 @@ std::string Format(std::string_view status, std::string_view headers, std::strin
                        body.size(), body);
 }
 
-std::string Answer(const Request& request) {
+std::string WriteAnswer(const Request& request) {
     const std::string_view page = request.target();
     if (page.starts_with("/status/")) return Format(page.substr(page.rfind('/') + 1), "", "sorry");
     if (page == "/login") return Format("200", "Set-Cookie: session=42\r\n");
@@ -129,7 +129,7 @@ private:
         if (request.target() == "/crawl") return Trickle(peer, 1000);
         if (boost::beast::websocket::is_upgrade(request) && !request.target().starts_with("/status/"))
             return Talk(peer, request);
-        asio::write(peer, asio::buffer(Answer(request)));
+        asio::write(peer, asio::buffer(WriteAnswer(request)));
     } catch (const boost::system::system_error&) {
         // The client hung up or refused the certificate.
     }

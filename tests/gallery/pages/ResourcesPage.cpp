@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::array cast{"comet", "yeti", "diva", "lobster", "owl", "chef", "phantom"};
+constexpr std::array shownCast{"comet", "yeti", "diva", "lobster", "owl", "chef", "phantom"};
 constexpr float slowSeconds = 2.5f;
 constexpr float breathSeconds = 1.2f;
 
@@ -56,7 +56,9 @@ private:
         Load(Missing, "wrestlers/nobody-portrait");
     }
 
-    std::string TakePortrait() { return fmt::format("wrestlers/{}-portrait", cast[nextPortrait++ % cast.size()]); }
+    std::string TakePortrait() {
+        return fmt::format("wrestlers/{}-portrait", shownCast[nextPortrait++ % shownCast.size()]);
+    }
 
     void Load(Tile tile, std::string path) {
         const Ref<Image> portrait = tiles[tile]->FindByName("portrait")->GetComponent<Image>();

@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct FirstTimeFlow : Component, ITutorial {
+struct UnfinishedFlow : Component, ITutorial {
     bool IsFTUEComplete() const override { return false; }
 };
 
@@ -104,7 +104,7 @@ TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {
 }
 
 TEST_F(GachaScreensTest, TheTutorialsPullNeverReachesTheServer) {
-    screen->AddComponent<FirstTimeFlow>();
+    screen->AddComponent<UnfinishedFlow>();
     Give("HardCurrency", 50);
     OpenEvent("GachaBase_Premium_00");
     Play("tap pullButtons[0] \n frames 3");

@@ -13,7 +13,7 @@ TABLE(FightCardDataManager);
 namespace {
 
 /// A date is no day of the week, and stands for nothing here: the league has the schedule.
-std::optional<std::chrono::weekday> ReadWeekday(const std::string& text) {
+std::optional<std::chrono::weekday> ReadWeekdayName(const std::string& text) {
     constexpr std::array names = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
     if (text.empty() || QZUtils::TryParseDateTime(text)) return std::nullopt;
     const auto found = std::ranges::find(names, ToLower(SplitTrimmed(text, ',').front()));
@@ -56,7 +56,7 @@ void FightCardData::Populate(const JsonObject& row) {
     Curve.adjustment = QZUtils::LoadFloat(row, "FightCardModifierAdjustment", Curve.adjustment);
 
     EventCarouselID = Cells::LoadText(row, "EventCarouselID");
-    DayActive = ReadWeekday(Cells::LoadText(row, "StartTime"));
+    DayActive = ReadWeekdayName(Cells::LoadText(row, "StartTime"));
 }
 
 bool FightCardData::CheckAvailability() const {

@@ -27,7 +27,7 @@
 
 namespace {
 
-int GetDifficulty() {
+int GetChosenDifficulty() {
     return GRPlayerData::Current().SelectedDifficulty;
 }
 
@@ -114,13 +114,13 @@ void ModeSelectPVEController::BeginVisit() {
 
 void ModeSelectPVEController::Populate() {
     const QuestLineEnum line = mode == Mode::PVE ? QuestLineEnum::Main : QuestLineEnum::Event;
-    if (!LeagueDifficulties::IsDifficultyOpen(GetDifficulty(), line)) Campaign::SelectDifficulty(0);
+    if (!LeagueDifficulties::IsDifficultyOpen(GetChosenDifficulty(), line)) Campaign::SelectDifficulty(0);
     const std::vector<const LeagueData*> leagues =
-        mode == Mode::PVE ? GetFirstLeagueInEachBook(GetDifficulty())
+        mode == Mode::PVE ? GetFirstLeagueInEachBook(GetChosenDifficulty())
                           : LeagueDataManager::Instance().GetActiveEvents(true, true, {line});
     for (int difficulty = 0; difficulty < std::ssize(difficultyToggles); ++difficulty)
         difficultyToggles[difficulty]->GetObject().SetActive(LeagueDifficulties::IsDifficultyOpen(difficulty, line));
-    difficultyToggles.at(GetDifficulty())->SetOnWithoutNotify(true);
+    difficultyToggles.at(GetChosenDifficulty())->SetOnWithoutNotify(true);
     difficultyGroupObj->SetActive(mode == Mode::PVE || !leagues.empty());
 
     PopulateEventTiles(leagues);
@@ -131,7 +131,7 @@ void ModeSelectPVEController::Populate() {
     }
     const bool hasFeud = mode == Mode::LTE && Neighbour<IFeud>().HasFeud();
     emptyNotice->SetActive(leagues.empty() && fcTiles.empty() && !hasFeud);
-    if (!focusLeague && mode == Mode::PVE) focusLeague = Campaign::FindFurthestLeague(GetDifficulty());
+    if (!focusLeague && mode == Mode::PVE) focusLeague = Campaign::FindFurthestLeague(GetChosenDifficulty());
     if (!focusLeague && !leagues.empty()) focusLeague = leagues.front();
     focusing.Stop();
     focusing = StartRoutine(FollowUp(std::exchange(WorldService<PendingUnlocks>(), {})));
@@ -167,7 +167,7 @@ void ModeSelectPVEController::OnToggleDifficulty(bool isOn) {
     const auto chosen =
         std::ranges::find_if(difficultyToggles, [](const Ref<Toggle>& toggle) { return toggle->IsOn(); });
     const int difficulty = static_cast<int>(chosen - difficultyToggles.begin());
-    if (!isOn || difficulty == GetDifficulty()) return;
+    if (!isOn || difficulty == GetChosenDifficulty()) return;
     Campaign::SelectDifficulty(difficulty);
     if (mode == Mode::PVE) focusLeague = nullptr;
     Populate();

@@ -31,7 +31,7 @@ namespace {
 
 using Campaign::GetDifficultyName;
 
-int GetDifficulty() {
+int GetTileDifficulty() {
     return GRPlayerData::Current().SelectedDifficulty;
 }
 
@@ -60,16 +60,17 @@ void PVEChapterTileScript::Populate(const LeagueData& shown, StarProgress progre
     isNext = next;
     postcard->Show(shown);
     chapterNameText->SetText(QelLocalization::Get(shown.Name));
-    const QuestData* first = CampaignRoute::GetFirstQuest(shown, GetDifficulty());
+    const QuestData* first = CampaignRoute::GetFirstQuest(shown, GetTileDifficulty());
     recPowerText->SetText(FillText("{0}", {first ? first->GetRecommendedTalentScore(true) : 0}));
     progressText->SetText(FormatStars(progress));
     progressBar->SetFillAmount(progress.GetRate());
     lockedReasonText->SetText(GetLockedReason());
-    SetLocked(!Campaign::Progress().IsLeagueUnlocked(GetDifficulty(), league));
+    SetLocked(!Campaign::Progress().IsLeagueUnlocked(GetTileDifficulty(), league));
 }
 
 std::string PVEChapterTileScript::GetLockedReason() const {
-    if (GetDifficulty() > 0) return FillText("!!PVE_CHAPTER_LOCKED_HARD", {GetDifficultyName(GetDifficulty() - 1)});
+    if (GetTileDifficulty() > 0)
+        return FillText("!!PVE_CHAPTER_LOCKED_HARD", {GetDifficultyName(GetTileDifficulty() - 1)});
     const QuestData* gate = QuestDataManager::Instance().FindQuestThatUnlocks(league->ID);
     if (!gate) return QelLocalization::Get("!!LEAGUE_LOCKED");
     return FillText("!!PVE_CHAPTER_LOCKED_NORMAL", {QelLocalization::Get(gate->League->Name)});
@@ -83,7 +84,7 @@ void PVEChapterTileScript::SetLocked(bool locked) {
 }
 
 void PVEChapterTileScript::OnClickTile() {
-    if (!lockedGroupObj->IsActiveSelf()) ModeSelectPVEController::ProceedToCylinderMap(*league, GetDifficulty());
+    if (!lockedGroupObj->IsActiveSelf()) ModeSelectPVEController::ProceedToCylinderMap(*league, GetTileDifficulty());
 }
 
 void PVEChapterTileScript::PlayIntro() {
@@ -129,7 +130,7 @@ void PVEEventTileScript::Populate(const CircuitTileCell& cell) {
     isExpanded = isEnded = false;
     SetUnfolded(0);
 
-    const int difficulty = GetDifficulty();
+    const int difficulty = GetTileDifficulty();
     const auto info = cell.ProgressInfo.find(difficulty);
     const bool isUnlocked = info != cell.ProgressInfo.end() && info->second.Unlocked;
     postcard->ShowBook(*cell.GetLeagues().back());
@@ -198,7 +199,7 @@ void PVEEventTileScript::BuildChapters(const CircuitProgressInfo& info, int diff
 void PVEEventTileScript::OnClickTile() {
     if (IsLocked() || isEnded) return;
     if (chapters.empty()) {
-        ModeSelectPVEController::ProceedToCylinderMap(*tileData.League, GetDifficulty());
+        ModeSelectPVEController::ProceedToCylinderMap(*tileData.League, GetTileDifficulty());
     } else {
         SetExpandCollapse(!isExpanded);
     }

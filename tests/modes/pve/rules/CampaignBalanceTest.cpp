@@ -20,7 +20,7 @@
 namespace {
 
 /// A player is taken to play as well as the opponent, but no better than this AI level.
-constexpr int bestSkill = 3;
+constexpr int bestSparringSkill = 3;
 
 enum class Style {
     UsesMoves,  ///< The computer plays for him.
@@ -85,7 +85,7 @@ protected:
             const auto group = std::ranges::find_if(groups, fits);
             if (group == groups.end()) throw std::logic_error("Nobody may enter " + quest.ID);
             const WrestlerData* form = forms.GetForm(*group, opponent->Form->Rarity);
-            team.push_back(std::make_shared<WrestlerItem>(*form, std::min(opponent->AILevel, bestSkill)));
+            team.push_back(std::make_shared<WrestlerItem>(*form, std::min(opponent->AILevel, bestSparringSkill)));
             Opponents::SetBotWrestler(*team.back(), opponent->Talent(), 0);
         }
         return team;

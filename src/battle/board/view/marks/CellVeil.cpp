@@ -11,7 +11,7 @@ namespace {
 constexpr float darknessPerSecond = 4;
 constexpr float inkWidth = 9;
 constexpr float outlineWidth = 4;
-constexpr std::array sides{Int2(1, 0), Int2(0, 1), Int2(-1, 0), Int2(0, -1)};
+constexpr std::array veiledSides{Int2(1, 0), Int2(0, 1), Int2(-1, 0), Int2(0, -1)};
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void CellVeil::BuildMesh(CanvasMesh& mesh) {
 
 void CellVeil::AddOutline(CanvasMesh& mesh, float width, Color lineColor) const {
     for (const CellIndex cell : outlined) {
-        for (const Int2 side : sides) {
+        for (const Int2 side : veiledSides) {
             if (outlined.Contains(OffsetCell(cell, side.x, side.y))) continue;
             const Vec2 middle = BoardGeometry::GetPlace(cell) + Vec2(side) / 2.f;
             const Vec2 along = Vec2(side.y, side.x) / 2.f;

@@ -4,18 +4,18 @@
 
 namespace {
 
-using Kind = Gesture::Kind;
+using BlockGesture = Gesture::Kind;
 
 constexpr float halfTurn = std::numbers::pi_v<float>;
 constexpr float popSeconds = 0.2f;
 
-float GetUsualSeconds(Kind kind) {
+float GetUsualSeconds(BlockGesture kind) {
     switch (kind) {
-    case Kind::None: return 0;
-    case Kind::Wiggle: return 0.4f;
-    case Kind::Hop: return 0.7f;
-    case Kind::Pop: return popSeconds;
-    case Kind::Vanish: return 0.15f;
+    case BlockGesture::None: return 0;
+    case BlockGesture::Wiggle: return 0.4f;
+    case BlockGesture::Hop: return 0.7f;
+    case BlockGesture::Pop: return popSeconds;
+    case BlockGesture::Vanish: return 0.15f;
     default: return 0.28f;
     }
 }
@@ -65,7 +65,7 @@ GesturePose Spin(float share, float seconds) {
 
 }  // namespace
 
-Gesture Gesture::Start(Kind kind, double time) {
+Gesture Gesture::Start(BlockGesture kind, double time) {
     return {kind, time, GetUsualSeconds(kind)};
 }
 
@@ -75,23 +75,23 @@ float Gesture::GetShare(double time, double startTime, double seconds) {
 
 GesturePose Gesture::GetPose(double time) const {
     const float share = GetShare(time, startTime, seconds);
-    if (share == 1 && kind < Kind::Pop) return {};
+    if (share == 1 && kind < BlockGesture::Pop) return {};
     switch (kind) {
-    case Kind::None: return {};
-    case Kind::Land: return Squash(0.16f * Swing(std::pow(share, 0.75f), 1));
-    case Kind::Wiggle: return {.degrees = 20 * Swing(share, 3)};
-    case Kind::Hop: return Hop(share);
-    case Kind::Dent:
+    case BlockGesture::None: return {};
+    case BlockGesture::Land: return Squash(0.16f * Swing(std::pow(share, 0.75f), 1));
+    case BlockGesture::Wiggle: return {.degrees = 20 * Swing(share, 3)};
+    case BlockGesture::Hop: return Hop(share);
+    case BlockGesture::Dent:
         return {.scale = Vec2(1 - 0.2f * Swing(share, 1)),
                 .degrees = 9 * Swing(share, 2),
                 .flash = std::max(0.8f - 3 * share, 0.f)};
-    case Kind::Bump: return {.scale = Vec2(1 + 0.26f * Swing(std::sqrt(share), 1))};
-    case Kind::Appear: return Appear(share);
-    case Kind::Charge: return Charge(share, seconds);
-    case Kind::Spin: return Spin(share, seconds);
-    case Kind::QuarterTurn: return {.degrees = -90 * glm::smoothstep(0.f, 1.f, share)};
-    case Kind::Pop: return Pop(share);
-    case Kind::Vanish: return {.scale = Vec2(1 - share * share)};
+    case BlockGesture::Bump: return {.scale = Vec2(1 + 0.26f * Swing(std::sqrt(share), 1))};
+    case BlockGesture::Appear: return Appear(share);
+    case BlockGesture::Charge: return Charge(share, seconds);
+    case BlockGesture::Spin: return Spin(share, seconds);
+    case BlockGesture::QuarterTurn: return {.degrees = -90 * glm::smoothstep(0.f, 1.f, share)};
+    case BlockGesture::Pop: return Pop(share);
+    case BlockGesture::Vanish: return {.scale = Vec2(1 - share * share)};
     }
     return {};
 }

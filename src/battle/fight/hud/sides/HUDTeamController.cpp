@@ -11,7 +11,7 @@ COMPONENT(HUDTeamController);
 
 namespace {
 
-constexpr float fadeSeconds = 0.2f;
+constexpr float portraitFadeSeconds = 0.2f;
 
 }  // namespace
 
@@ -22,7 +22,7 @@ void HUDTeamController::Describe(Fields& f) {
 }
 
 void HUDTeamController::OnFrame() {
-    const float step = World::GetClock().GetFrameTime() / fadeSeconds;
+    const float step = World::GetClock().GetFrameTime() / portraitFadeSeconds;
     group->SetAlpha(std::clamp(group->GetAlpha() + (isSteppingBack ? -step : step), 0.f, 1.f));
 }
 

@@ -11,7 +11,7 @@ COMPONENT(RingCamera);
 namespace {
 
 /// Radians a second; they differ so that the picture does not swing along a line.
-constexpr Vec2 shakeRate{130, 97};
+constexpr Vec2 cameraShakeRate{130, 97};
 constexpr float driftSeconds = 3;
 /// The shots are made for fighters of this build.
 constexpr float usualBuild = 1.03f;
@@ -157,7 +157,8 @@ void RingCamera::Travel(Vec2 size, float seconds) {
 void RingCamera::Place(Vec2 size) {
     const float spread = std::tan(glm::radians(widthOfView / 2));
     distance = scale.value * size.x / 2 / spread;
-    const Vec2 swing = glm::cos(shakeRate * sinceShake) * shake.Evaluate(sinceShake) * shakeStrength * scale.value;
+    const Vec2 swing =
+        glm::cos(cameraShakeRate * sinceShake) * shake.Evaluate(sinceShake) * shakeStrength * scale.value;
     GetTransform().SetLocalRotation(GetTurn());
     GetTransform().SetLocalPosition(GetFocus() + GetTurn() * Vec3(swing, distance));
     for (const Ref<Camera>& camera : cameras)

@@ -11,7 +11,7 @@ using namespace PowerParams;
 
 namespace {
 
-using Cells = std::vector<CellIndex>;
+using CellList = std::vector<CellIndex>;
 using AdditionalDamage = std::map<ObstacleType, int>;
 
 /// How much a cell of a region counts against it, beside the distance of its start from the middle of the board.
@@ -56,7 +56,7 @@ Routine Convert(PZGame* game, PowerShot shot, bool keepsColor) {
 
 /// One line of a sweep, from the edge of the board where it starts.
 struct SweptLine {
-    Cells cells;
+    CellList cells;
     CellSet targets;
     PowerEffectType effect;
 };
@@ -212,7 +212,7 @@ Routine PowerOperations::GatherGems(LevelRun* run, PowerShot shot) {
     const CellIndex start = FindGatherStart(game.GetLevel(), valid);
     if (shot.targets.empty() || start == noCell) co_return;
 
-    Cells extras;
+    CellList extras;
     for (const CellIndex cell : valid - CellSet::Of(start).Flood(valid)) extras.push_back(cell);
     std::ranges::stable_sort(extras, {}, [&](CellIndex cell) { return GetDistanceFromCenter(game.GetLevel(), cell); });
     CellSet gathered;

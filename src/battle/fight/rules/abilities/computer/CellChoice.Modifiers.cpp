@@ -10,7 +10,7 @@ CellIndex CellChoice::PickToModify(CellSet open) {
     const PZGameBoard& board = call.GetBoard();
     const GemModifier modifier = plan.effect.mark.modifier;
     const CellSet receivers = open & GemModifiers::GetReceivers(board, modifier);
-    const CellSet free = receivers - board.GetModifiedGems(None, call.GetOwnerIndex());
+    const CellSet free = receivers - board.GetModifiedGems(GemModifier::None, call.GetOwnerIndex());
     if (const CellIndex cell = PickByModifier(free); cell != noCell) return cell;
     for (const CellSet pass : {free, receivers - board.GetModifiedGems(modifier, call.GetOwnerIndex()), receivers}) {
         if (!pass.IsEmpty()) return PickAny(pass);

@@ -26,7 +26,7 @@ int CellScores::Sum(CellSet cells) const {
 
 TrialBoard::TrialBoard(const ScriptCall& call)
     : game(call.fight.game),
-      modified(game.GetBoard().GetModifiedGems(None)),
+      modified(game.GetBoard().GetModifiedGems(GemModifier::None)),
       sides{Appraise(call.owner), Appraise(call.GetTarget())},
       looksAhead(AILevelData::GetAILookaheadLevel(call.owner) > 0) {
     for (const GemType color : gemColors) byColor[GetGemSlot(color)] = game.GetBoard().GetCellsOf(color);
@@ -88,7 +88,7 @@ int TrialBoard::GetMatchPriority(CellSet cells, Who who) const {
         const Mark mark{gem.GetModifier()->kind, gem.counter, gem.ownerPlayerIndex};
         // The computer does not peek at the traps that are laid for it.
         if (mark.modifier == Trap && mark.ownerIndex != side.index) continue;
-        if (gem.GetGemModifier(side.index) != None) priority += GetClearingBonus(cell, mark, side);
+        if (gem.GetGemModifier(side.index) != GemModifier::None) priority += GetClearingBonus(cell, mark, side);
         priority -= GetLastingWorth(cell, mark, side);
     }
     return priority;

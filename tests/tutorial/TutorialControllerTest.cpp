@@ -13,6 +13,7 @@
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "tutorial/tables/TutorialParams.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -66,8 +67,11 @@ TEST_F(TutorialControllerTest, NothingIsLeftOfALessonHoweverItEnds) {
         ASSERT_TRUE(lessons->StartTutorialBlock("Plate", false));
         ASSERT_TRUE(RunUntil([&] { return lessons->IsRestrictingTaps(); }));
         EXPECT_EQ(World::GetClock().GetTimeScale(), 0);
+        ToastController::ShowSimpleText("It waits for the lesson's end.");
         RunFrames(2);
+        Play("expect gone Toast");
         end();
+        Play("wait exists Toast");
         RunFrames(200);
         EXPECT_EQ(World::GetClock().GetTimeScale(), 1);
         EXPECT_FALSE(InputLock::IsLocked());

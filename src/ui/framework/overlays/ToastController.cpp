@@ -27,6 +27,8 @@ namespace {
 constexpr float longestLine = 420;
 /// A toast that had to go sooner comes again.
 constexpr float shortestReading = 1;
+/// News come once nothing has been in their way for so long. One screen often leads straight to the next.
+constexpr float restBeforeNews = 0.3f;
 constexpr std::string_view missionsLink = "grindle://dat.Action.missions";
 
 bool LeadsAnywhere(std::string_view link) {
@@ -105,7 +107,7 @@ void ToastController::OnEnable() {
 }
 
 void ToastController::OnDisable() {
-    std::erase_if(queue, [this](const QueueItem& item) { return FindConfig(item.configName)->comesAtOnce; });
+    std::erase_if(queue, std::bind_front(&ToastController::ComesAtOnce, this));
     WorldService<UntoldNews>().items = std::exchange(queue, {});
     Stop();
 }
@@ -121,8 +123,8 @@ const ToastController::Config* ToastController::FindConfig(std::string_view id) 
     return found == configs.end() ? nullptr : &*found;
 }
 
-bool ToastController::MayCome(const QueueItem& item) const {
-    return FindConfig(item.configName)->comesAtOnce || !IsPopupOrShowOpen();
+bool ToastController::ComesAtOnce(const QueueItem& item) const {
+    return FindConfig(item.configName)->comesAtOnce;
 }
 
 // A mission's toast merges only with a waiting one that it overtakes.
@@ -168,10 +170,14 @@ void ToastController::EnsurePlaying() {
 }
 
 Routine ToastController::PlayQueue() {
+    float rest = 0;
     while (!queue.empty()) {
         std::erase_if(queue, IsTold);
-        const auto next = std::ranges::find_if(queue, std::bind_front(&ToastController::MayCome, this));
-        if (next == queue.end() || blockCount > 0 || !CanShow()) {
+        const bool mayShow = blockCount == 0 && CanShow();
+        rest = mayShow && !IsPopupOrShowOpen() ? rest + World::GetClock().GetFrameTime() : 0;
+        const auto mayCome = [&](const QueueItem& item) { return rest >= restBeforeNews || ComesAtOnce(item); };
+        const auto next = std::ranges::find_if(queue, mayCome);
+        if (next == queue.end() || !mayShow) {
             co_await NextFrame();
         } else if (!Neighbour<ITutorial>().IsFTUEComplete()) {
             queue.clear();
@@ -194,7 +200,7 @@ Routine ToastController::PlayCurrent() {
     co_await show->PlayAndWait();
     for (float idle = 0; idle < idleDelay + config.extraDelay;) {
         co_await NextFrame();
-        if (!MayCome(*current)) {
+        if (blockCount > 0 || (IsPopupOrShowOpen() && !ComesAtOnce(*current))) {
             if (idle < shortestReading) queue.push_front(*current);
             break;
         }

@@ -11,8 +11,8 @@ class Label;
 class UITweenController;
 
 /// Short news on a night pill, one after another; equal ones merge into one with a count. Toasts never interrupt: they
-/// wait while input is locked, and news also for popups and shows. They are dropped until the first tutorial is over.
-/// Without a controller in the scene the static operations do nothing.
+/// wait while input is locked and while a lesson shows something, and news also for popups and shows. They are dropped
+/// until the first tutorial is over. Without a controller in the scene the static operations do nothing.
 class ToastController : public Singleton<ToastController> {
 public:
     /// One kind of toast, as the template lists them.
@@ -68,14 +68,14 @@ public:
     void Show(QueueItem item);
     /// Takes away all toasts, or those of one kind.
     void Stop(std::string_view configName = {});
-    /// No further toast comes while this is held.
+    /// All toasts wait while this is held. One that is on the screen goes, and comes again if it was too short to read.
     Hold Block();
     static bool CanShow();
 
 private:
     static void ShowInScene(QueueItem item);
     const Config* FindConfig(std::string_view id) const;
-    bool MayCome(const QueueItem& item) const;
+    bool ComesAtOnce(const QueueItem& item) const;
     bool Merge(const QueueItem& item);
     void EnsurePlaying();
     Routine PlayQueue();

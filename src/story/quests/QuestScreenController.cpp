@@ -28,26 +28,30 @@
 
 namespace {
 
-/// The tabs of both. That of the side stories tells how many are new.
+/// Leads to the main story and to the side stories, whose tab tells how many are new. The tabs come with the first side
+/// story that begins.
 class QuestScreenController : public UITabScreen {
 public:
     void Describe(Fields& f) override {
         UITabScreen::Describe(f);
-        FIELDS(f, tabManager);
+        FIELDS(f, tabManager, tabBar);
     }
 
     void Setup() override {
-        ShowNews();
-        GlobalEvent::AddListener("CHECK_BADGES", this, [this](const EventInfo&) { ShowNews(); });
+        ShowSideStories();
+        GlobalEvent::AddListener("CHECK_BADGES", this, [this](const EventInfo&) { ShowSideStories(); });
     }
 
 private:
-    void ShowNews() {
+    // The bar then stays, because it leads back from the last side story that the player finishes.
+    void ShowSideStories() {
         constexpr int sideStories = 1;
+        if (!StoryProgress::Get().GetActiveSideQuestIDs().empty()) tabBar->SetActive(true);
         tabManager->SetStackCount(sideStories, CompendiumBadges::CountNewSideQuests());
     }
 
     Ref<UITabManager> tabManager;
+    Ref<SceneObject> tabBar;
 };
 
 /// Shows the posts among these events for a moment. From now on they stand in the feed.

@@ -1,8 +1,10 @@
 #include "roster/UpgradePrompts.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/WhenDone.h"
 #include "profile/PlayerInfoScript.h"
+#include "roster/rules/UnlockCondition.h"
 #include "store/Upsell.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
@@ -28,6 +30,11 @@ void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::strin
          .body = std::move(body),
          .positiveCallback = goOn,
          .toggleCallback = [type](bool isOn) { SetWarningOff(type, isOn); }});
+}
+
+std::string UpgradePrompts::DescribeNeed(const UnlockCondition& condition) {
+    const std::string need = condition.GetConditionText();
+    return need.empty() ? QelLocalization::Get("!!LOCKED") : FillText("!!GEAR_REQUIREMENT", {need});
 }
 
 std::string UpgradePrompts::FormatHeld(int held, int needed) {

@@ -8,6 +8,7 @@
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
+#include "superstars/rules/WrestlerClass.h"
 #include "superstars/tables/XPTableData.h"
 
 namespace {
@@ -96,7 +97,7 @@ std::string UnlockCondition::GetConditionText() const {
             text += fmt::format("{}{} {}", text.empty() ? "" : " & ", QelLocalization::Get(listed->label),
                                 GetShownMinimum(requirement));
     }
-    return text;
+    return text.empty() && groupID ? GetRequirementName(*groupID) : text;
 }
 
 int UnlockCondition::GetConditionCharacterLevel() const {

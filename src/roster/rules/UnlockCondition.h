@@ -40,7 +40,8 @@ public:
     /// Whether the requirement with that key is met, for the tick beside it in a list. "wlevel" never is.
     bool IsUnlocked(const UnlockSubject& subject, std::string_view key) const;
 
-    /// "Level 30 & Gear tier 2", in the current language.
+    /// "Level 30 & Gear tier 2", in the current language. A condition that only names a group gives the wrestler's
+    /// name.
     std::string GetConditionText() const;
     /// -1 when no level is required.
     int GetConditionCharacterLevel() const;

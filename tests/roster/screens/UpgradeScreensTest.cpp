@@ -270,10 +270,20 @@ TEST_F(UpgradeScreensTest, TheTrainersTabHasRoomForManySlots) {
     Play("wait reachable emptySlotButton \n expect reachable emptySlotButton[8]");
 }
 
-TEST_F(UpgradeScreensTest, TheLastGearTierHasNoSlots) {
+TEST_F(UpgradeScreensTest, TheLastGearTierHasNoSlotsAndSomebodyMayHaveNoGearAtAll) {
     Comet()->GearLevel = WrestlerGear::GetTrack(*Comet())->TierCount();
     Open(gearTab);
     Play("expect exists maxNotice \n expect gone GearSlot \n expect gone goUpgradeButton");
+    VornGearDataDataManager::Instance().LoadText("[]");
+    Open(gearTab);
+    Play("expect exists noGearNotice \n expect gone maxNotice \n expect gone GearSlot \n expect gone tierPanel");
+}
+
+TEST_F(UpgradeScreensTest, ASlotForAnotherWrestlerNamesHim) {
+    const_cast<VornGearData*>(WrestlerGear::GetTier(*Comet()))->Slots[0]->Unlock = UnlockCondition("SS_oma");
+    Open(gearTab);
+    Play(
+        "expect text GearSlot \"Oma Avalanche\" \n tap GearSlot \n wait text textRequirement \"Needs: Oma Avalanche\"");
 }
 
 TEST_F(UpgradeScreensTest, TakingAnotherWrestlersWeaponAsksFirst) {

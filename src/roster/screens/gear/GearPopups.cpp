@@ -95,9 +95,7 @@ private:
         btnFind->SetActive(isShort);
     }
 
-    std::string DescribeRequirement() const {
-        return FillText("!!GEAR_REQUIREMENT", {GetSlot().Unlock.GetConditionText()});
-    }
+    std::string DescribeRequirement() const { return UpgradePrompts::DescribeNeed(GetSlot().Unlock); }
 
     void ShowLayers() {
         gearListRoot->DestroyChildren();

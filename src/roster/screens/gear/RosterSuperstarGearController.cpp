@@ -101,8 +101,8 @@ void RosterSuperstarGearSlotController::OnClickSlot() {
 
 void RosterSuperstarGearController::Describe(Fields& f) {
     WrestlerTab::Describe(f);
-    FIELDS(f, SlotController, slotGrid, maxNotice, textGearLevel, textProgress, goUpgradeButton, textNextLevel,
-           upgradeOutroTween);
+    FIELDS(f, SlotController, slotGrid, maxNotice, noGearNotice, tierPanel, textGearLevel, textProgress,
+           goUpgradeButton, textNextLevel, upgradeOutroTween);
     ACTIONS(f, OnClickUpgrade);
 }
 
@@ -117,11 +117,14 @@ void RosterSuperstarGearController::Refresh() {
     }
     PackCards(*slotGrid, 12, 0.5f);
 
+    const bool hasGear = WrestlerGear::GetTrack(*wrestler);
     const VornGearData* tier = WrestlerGear::GetTier(*wrestler);
     const bool isAtEnd = !tier || tier->MaxLevel();
     const bool canUpgrade = WrestlerGear::CanUpgradeGear(*wrestler);
     slotGrid->SetActive(!isAtEnd);
-    maxNotice->SetActive(isAtEnd);
+    maxNotice->SetActive(isAtEnd && hasGear);
+    noGearNotice->SetActive(!hasGear);
+    tierPanel->SetActive(hasGear);
     textGearLevel->SetText(std::to_string(wrestler->GearLevel));
     textProgress->SetText(FillText("!!GEAR_SLOTS_FILLED", {filledCount, slotCount}));
     textProgress->GetObject().SetActive(!isAtEnd && !canUpgrade);

@@ -49,7 +49,9 @@ private:
     void PlayUpgradeSequence(const VornGearData& completed);
 
     Ref<SceneObject> slotGrid;
-    Ref<SceneObject> maxNotice;
+    // One of these takes the place of the slots on the last tier, and for a wrestler without any gear.
+    Ref<SceneObject> maxNotice, noGearNotice;
+    Ref<SceneObject> tierPanel;
     Ref<Label> textGearLevel;
     Ref<Label> textProgress;
     Ref<SceneObject> goUpgradeButton;

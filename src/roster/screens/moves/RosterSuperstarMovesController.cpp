@@ -263,7 +263,7 @@ void RosterSuperstarMovesController::OnClickEquipMove() {
     const AbilityItem& move = *GetSelected().mAbility;
     if (wrestler->IsInnateCardUnlocked(move)) return SetSwapping(true);
     const UnlockCondition level(fmt::format("level:{}", wrestler->GetInnateCardUnlockLevel(move)));
-    ToolTip::Explain(*equipButton, FillText("!!GEAR_REQUIREMENT", {level.GetConditionText()}));
+    ToolTip::Explain(*equipButton, UpgradePrompts::DescribeNeed(level));
 }
 
 void RosterSuperstarMovesController::OnClickManage() {
@@ -304,7 +304,7 @@ void RosterSuperstarMovesController::OnUpgradeRefused() {
     const UnlockCondition& condition = GetSelectedCost()->Unlocks;
     ToolTip::Explain(upgradeButton->GetObject(), condition.IsUnlocked(wrestler->GetUnlockSubject())
                                                      ? "!!MOVES_TOKENS_LACKING"
-                                                     : FillText("!!GEAR_REQUIREMENT", {condition.GetConditionText()}));
+                                                     : UpgradePrompts::DescribeNeed(condition));
 }
 
 void RosterSuperstarMovesController::OnClickGetMore() {

@@ -62,6 +62,8 @@ TEST_F(GemModifiersTest, AGemYieldsByItsModifier) {
         BlockAt("A1")->SetGemModifier(modifier, 3, 3, owner);
         EXPECT_EQ(GemModifiers::GetYield(*BlockAt("A1"), 0), yield) << GetEnumName(modifier) << " of player " << owner;
     }
+    BlockAt("A1")->SetGemModifier(Heal, 0, 0, 0);
+    EXPECT_EQ(GemModifiers::GetYield(*BlockAt("A1"), 0).healing, 0);
 }
 
 TEST_F(GemModifiersTest, ASubmissionGemRunsOutUnlessItHasNoCountdown) {

@@ -25,7 +25,7 @@ int NormalizeModifier(AppliedModifier& modifier, int counter) {
     case GemModifier::Heal:
         modifier.param1 = GetWholeNumber(modifier.param1, 0);
         modifier.param2 = GetWholeNumber(modifier.param2, 0);
-        return std::max(GetWholeNumber(modifier.param2, 0), 1);
+        return std::max(GetWholeNumber(modifier.param2, 0), 0);
     case GemModifier::Countdown: return GetWholeNumber(modifier.param1, 1);
     case GemModifier::Immobile: return GetWholeNumber(modifier.param1, turnsOfLock);
     case GemModifier::Submission: {

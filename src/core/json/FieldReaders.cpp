@@ -149,6 +149,12 @@ const JsonValue& RequireField(const JsonObject& object, std::string_view key) {
     throw FieldError(Fault::MissingKey, key);
 }
 
+std::optional<std::string> FindText(const JsonObject& object, std::string_view key) {
+    const JsonValue* value = FindUnlessNull(object, key);
+    if (!value) return std::nullopt;
+    return value->is_string() ? std::string(value->get_string()) : WriteJson(*value);
+}
+
 std::string LoadString(const JsonObject& object, std::string_view key) {
     const JsonValue& value = RequireField(object, key);
     return value.is_null() ? std::string() : ToText(value, key);

@@ -4,20 +4,6 @@
 #include "core/json/FindField.h"
 #include "engine/base/Log.h"
 
-namespace {
-
-template <class Reader, class T>
-auto ReadOrReport(Reader read, T fallback) -> decltype(read()) {
-    try {
-        return read();
-    } catch (const FieldError& error) {
-        Log::Error("db_MiscParams.json, {}", error.what());
-        return fallback;
-    }
-}
-
-}  // namespace
-
 void TuningRows::Add(const JsonObject& row) {
     const std::string key = QZUtils::LoadString(row, "Parameter", "");
     const JsonValue* value = QZUtils::FindField(row, "Value");
@@ -25,7 +11,12 @@ void TuningRows::Add(const JsonObject& row) {
 }
 
 int TuningRows::Read(std::string_view key, int fallback) const {
-    return ReadOrReport([&] { return QZUtils::LoadInt(values, key, fallback); }, fallback);
+    try {
+        return QZUtils::LoadInt(values, key, fallback);
+    } catch (const FieldError& error) {
+        Log::Error("db_MiscParams.json, {}", error.what());
+        return fallback;
+    }
 }
 
 float TuningRows::Read(std::string_view key, float fallback) const {
@@ -37,5 +28,5 @@ bool TuningRows::Read(std::string_view key, bool fallback) const {
 }
 
 std::string TuningRows::Read(std::string_view key, const char* fallback) const {
-    return ReadOrReport([&] { return QZUtils::LoadString(values, key, fallback); }, fallback);
+    return QZUtils::FindText(values, key).value_or(fallback);
 }

@@ -1,15 +1,16 @@
 #pragma once
 
+#include "core/json/FindField.h"
 #include "core/tables/DataManager.h"
 
-/// A row of a parameter table: {"id": name, "v": value as text}.
+/// A row of a parameter table: {"id": name, "v": value}.
 class ParamsData : public LoadableData {
 public:
     std::optional<std::string> value;
 
     void Populate(const JsonObject& row) override {
         ID = QZUtils::LoadString(row, "id", "");
-        value = QZUtils::TryLoadString(row, "v");
+        value = QZUtils::FindText(row, "v");
     }
 };
 

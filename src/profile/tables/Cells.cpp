@@ -5,9 +5,7 @@
 #include "core/util/Strings.h"
 
 std::string Cells::LoadText(const JsonObject& row, std::string_view key) {
-    const JsonValue* value = QZUtils::FindField(row, key);
-    if (!value || value->is_null()) return {};
-    return value->is_string() ? std::string(value->get_string()) : WriteJson(*value);
+    return QZUtils::FindText(row, key).value_or("");
 }
 
 std::string Cells::LoadPath(const JsonObject& row, std::string_view key, std::string_view folder) {

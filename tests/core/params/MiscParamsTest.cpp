@@ -41,7 +41,7 @@ TEST_F(MiscParamsTest, SeriesFollowTheirCountsAndStopAtGaps) {
     Load({{"CoinBucketSize1", 10}, {"CoinBucketValue1", 2}, {"CoinBucketSize3", 99}, {"CoinBucketValue3", 9},
           {"WrestlerRarityMax", 2}, {"ResurrectCost_2Star", 20}, {"ResurrectCost_3Star", 30},
           {"Difficulty_2_PVE_Daily", true}, {"MatchCombo2Multiplier", 0.5}, {"MatchCombo3Multiplier", 0.25},
-          {"BuyMoveCount1", "0"}, {"BuyMoveCount4", "3"}, {"GrabBagUpSell_TP_Blue", "BlueBag"},
+          {"BuyMoveCount1", "0"}, {"BuyMoveCount4", "3"}, {"GrabBagUpSell_TP_Blue", 7},
           {"PowerMin_FromLevel_2Star", 1}, {"PowerMax_FromLevel_2Star", 2},
           {"PowerMin_FromMove_2Star", 3}, {"PowerMax_FromMove_2Star", 4}});
     // clang-format on
@@ -50,7 +50,7 @@ TEST_F(MiscParamsTest, SeriesFollowTheirCountsAndStopAtGaps) {
     EXPECT_THAT(MiscParams::DifficultyAvailabilityPVEDaily(), ElementsAre(true, false, true));
     EXPECT_THAT(MiscParams::ComboMultipliers(), ElementsAre(0.5f, 0.75f));
     EXPECT_THAT(MiscParams::BuyMoveCounts(), ElementsAre(0, 3));
-    EXPECT_EQ(MiscParams::GrabBagID_TP_Upsell()[2], "BlueBag");
+    EXPECT_EQ(MiscParams::GrabBagID_TP_Upsell()[2], "7");
     EXPECT_THAT(MiscParams::Power_RangeForMove(), ElementsAre(MinMaxVal{3, 4}));
 }
 

@@ -132,6 +132,8 @@ TEST(Tables, ParametersAreTypedWithFallbacks) {
     } rules;
     rules.LoadText(R"([{"id": "a", "v": "2.5"}, {"id": "b", "v": "TRUE"}, {"id": "c", "v": "many"}, {"id": "d"}])");
     EXPECT_EQ(rules.read, "2.5 true 7 absent");
+    rules.LoadText(R"([{"id": "a", "v": 2.5}, {"id": "b", "v": true}, {"id": "c", "v": 3}, {"id": "d", "v": 4}])");
+    EXPECT_EQ(rules.read, "2.5 true 3 4");
 }
 
 }  // namespace

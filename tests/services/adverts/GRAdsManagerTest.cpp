@@ -10,6 +10,7 @@
 #include "services/adverts/HouseAds.h"
 #include "services/adverts/tables/QelAdNetworkAdsData.h"
 #include "services/segmentation/GameSegmentationManager.h"
+#include "support/ItemTables.h"
 #include "support/LaunchTest.h"
 #include "support/TextTables.h"
 
@@ -76,6 +77,13 @@ TEST(QelAdRewardsDataTest, AnEmptyCellIsNoCooldownOfItsOwn) {
         row.Populate(columns);
         EXPECT_EQ(row.cooldownMinutes, minutes) << WriteJson(columns);
     }
+}
+
+TEST(QelAdRewardsDataTest, BlanksAroundARewardAndItsAmountDoNotCount) {
+    ItemTables tables;
+    QelAdRewardsData row;
+    row.Populate({{"Rewards", "HardCurrency : 5 , Tape"}});
+    EXPECT_THAT(DescribeRewards(row.Rewards), testing::ElementsAre("HardCurrency:5", "Tape:1"));
 }
 
 TEST_F(GRAdsManagerTest, OnlyAVideoThatWasWatchedToItsEndPaysAndCounts) {

@@ -5,8 +5,7 @@
 
 namespace {
 
-constexpr int middleColumn = 24;
-constexpr int rowCount = 360;
+constexpr int middleColumn = CylinderView::columnCount / 2;
 constexpr float columnWidth = 20;
 
 /// The camera stands this many radii from the axis.
@@ -55,7 +54,7 @@ const Sight horizon(horizonAngle);
 }  // namespace
 
 std::optional<Vec2> CylinderView::GetGridPoint(int column, int row) {
-    if (column < 0 || column > 2 * middleColumn || row < 0 || row >= rowCount) return {};
+    if (column < 0 || column >= columnCount || row < 0 || row >= rowCount) return {};
     return Vec2((column - middleColumn) * columnWidth, row);
 }
 

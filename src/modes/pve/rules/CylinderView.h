@@ -15,6 +15,9 @@ enum class PortraitShowStatus { Show, Hide, Stay, Selected };
 struct CylinderView {
     /// A point is in focus when it stands this many degrees above the line that faces the camera.
     static constexpr float focusAngle = 20;
+    // The grid has one row for each degree.
+    static constexpr int columnCount = 49;
+    static constexpr int rowCount = 360;
 
     struct Projection {
         Vec2 position;
@@ -28,7 +31,7 @@ struct CylinderView {
     Rect area;
     float angle = 0;
 
-    /// Gives none for a cell outside the grid, which has 49 columns and one row for each degree.
+    /// Gives none for a cell outside the grid.
     static std::optional<Vec2> GetGridPoint(int column, int row);
     /// The cylinder's angle at which a point is in focus. A boss stands higher up, to show the building behind him.
     static float GetAngleToFocus(Vec2 ground, bool isBoss);

@@ -37,7 +37,7 @@ public:
         float GetAngleToFocus() const;
     };
 
-    /// In the order of the template's columns. A node outside the grid, or without a quest, is left out.
+    /// In the order of the template's columns. A node without a quest is left out.
     std::vector<Node> nodes;
 
     LeagueMap(const MapNodeTemplateData& layout, int difficulty);

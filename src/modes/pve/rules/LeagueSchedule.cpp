@@ -5,7 +5,6 @@
 
 #include "core/json/TextValues.h"
 #include "core/util/Strings.h"
-#include "engine/base/Log.h"
 
 using namespace std::chrono;
 
@@ -41,7 +40,7 @@ TimeSpan ReadTimeOfDay(std::string_view text) {
 
 }  // namespace
 
-LeagueSchedule::Moment LeagueSchedule::ReadMoment(std::string_view text, QuestAvailabilityType type) {
+std::optional<LeagueSchedule::Moment> LeagueSchedule::ReadMoment(std::string_view text, QuestAvailabilityType type) {
     const std::vector<std::string> parts = SplitTrimmed(text, ',');
     TimeSpan timeOfDay = parts.size() > 1 ? ReadTimeOfDay(parts[1]) : TimeSpan();
     std::optional<int> day;
@@ -53,8 +52,7 @@ LeagueSchedule::Moment LeagueSchedule::ReadMoment(std::string_view text, QuestAv
         day = static_cast<int>(floor<days>(*date).time_since_epoch().count());
         timeOfDay += *date - floor<days>(*date);
     }
-    if (!day) Throw("\"{}\" names no day of the schedule's kind", text);
-    return {type, *day, timeOfDay};
+    return day ? std::optional(Moment{type, *day, timeOfDay}) : std::nullopt;
 }
 
 DateTime LeagueSchedule::Moment::GetOccurrence(DateTime near, int periods) const {
@@ -82,9 +80,18 @@ std::optional<DateTime> LeagueSchedule::Moment::GetNext(DateTime now) const {
     return std::nullopt;
 }
 
-void LeagueSchedule::AddWindow(std::string_view start, std::string_view end) {
+bool LeagueSchedule::AddWindow(std::string_view start, std::string_view end) {
     const QuestAvailabilityType type = Classify(SplitTrimmed(start, ',')[0]);
-    windows.push_back({ReadMoment(start, type), ReadMoment(end, type)});
+    const std::optional<Moment> opening = ReadMoment(start, type);
+    std::optional<Moment> closing = ReadMoment(end, type);
+    const bool isReadable = opening && closing;
+    if (!closing) {
+        closing = opening;
+        // A date does not come back by itself.
+        if (opening && type == QuestAvailabilityType::Date) closing->day += 365;
+    }
+    if (closing) windows.push_back({opening.value_or(Moment()), *closing});
+    return isReadable;
 }
 
 QuestAvailabilityType LeagueSchedule::GetType() const {

@@ -20,8 +20,9 @@ struct StartEndTime {
 class LeagueSchedule {
 public:
     /// Each text is a weekday, a day of the month or a date, and may go on with ",hours:minutes". The start decides
-    /// which of the three both are. Throws for a text that is none of them.
-    void AddWindow(std::string_view start, std::string_view end);
+    /// which of the three both are. Returns whether both are readable. Without a start, the window has always been
+    /// open; without an end, it lasts until it would open again, or a year from a date; without both, there is none.
+    bool AddWindow(std::string_view start, std::string_view end);
 
     /// That of the last window. Without windows it is `Always`.
     QuestAvailabilityType GetType() const;
@@ -51,7 +52,7 @@ private:
         Moment end;
     };
 
-    static Moment ReadMoment(std::string_view text, QuestAvailabilityType type);
+    static std::optional<Moment> ReadMoment(std::string_view text, QuestAvailabilityType type);
 
     std::vector<Window> windows;
 };

@@ -29,14 +29,17 @@ Color ReadColor(std::string_view text) {
     return {channel(0), channel(1), channel(2), 1};
 }
 
-LeagueSchedule ReadSchedule(const JsonObject& row) {
+LeagueSchedule ReadSchedule(const LeagueData& league, const JsonObject& row) {
     LeagueSchedule schedule;
     for (int number = 1; row.contains(fmt::format("StartTime{}", number)); ++number) {
         const std::string start = LoadText(row, fmt::format("StartTime{}", number));
         if (start.empty()) continue;
         const std::string endColumn = fmt::format("EndTime{}", number);
         if (!row.contains(endColumn)) break;
-        schedule.AddWindow(start, LoadText(row, endColumn));
+        const std::string end = LoadText(row, endColumn);
+        if (!schedule.AddWindow(start, end))
+            Log::Error("db_Leagues.json, row \"{0}\": StartTime{1} \"{2}\" and EndTime{1} \"{3}\" are no pair of times",
+                       league.ID, number, start, end);
     }
     return schedule;
 }
@@ -68,7 +71,7 @@ void LeagueData::Populate(const JsonObject& row) {
         if (std::optional<RewardEntry> item = CreateRewardEntry(*this, itemId, 1, 0)) BookFeatureItems.push_back(*item);
     }
 
-    Schedule = ReadSchedule(row);
+    Schedule = ReadSchedule(*this, row);
     for (int number = 1; number <= MiscParams::DailyPvEQuestCount(); ++number)
         DailyQuestIDs.push_back(LoadText(row, fmt::format("Daily_Q{}", number)));
     for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty)

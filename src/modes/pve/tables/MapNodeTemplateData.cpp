@@ -4,6 +4,7 @@
 #include "core/tables/RowReferences.h"
 #include "core/tables/TableSource.h"
 #include "engine/base/Log.h"
+#include "modes/pve/rules/CylinderView.h"
 #include "modes/pve/tables/QuestData.h"
 
 TABLE(MapNodeTemplateDataManager);
@@ -68,9 +69,12 @@ void MapNodeTemplateData::ReadLayout(const JsonArray& nodes) {
             *assigned = std::move(node);
         }
     }
-    for (const MapNodeClass& node : Nodes) {
-        if (!node.qid.empty() && node.Row < 0)
-            Log::Error("{}.json has no place for {}, the quest {}", MapNodeJson, node.NodeIndex, node.qid);
+    for (MapNodeClass& node : Nodes) {
+        if (node.qid.empty() || CylinderView::GetGridPoint(node.Col, node.Row)) continue;
+        Log::Error("{}.json has no place on the grid for {}, the quest {}", MapNodeJson, node.NodeIndex, node.qid);
+        // The campaign goes on only once the quest is won, so it must be on the map.
+        node.Col = std::clamp(node.Col, 0, CylinderView::columnCount - 1);
+        node.Row = std::clamp(node.Row, 0, CylinderView::rowCount - 1);
     }
 }
 

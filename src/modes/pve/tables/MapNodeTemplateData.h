@@ -12,7 +12,7 @@ class QuestData;
 struct MapNodeClass {
     std::string NodeIndex;
     CylinderMapNodeType NodeType = CylinderMapNodeType::Quest;
-    /// Both are -1 for a node that the layout does not place.
+    /// Both are -1 until a layout places the node.
     int Col = -1;
     int Row = -1;
     /// The ids of the nodes to which the path goes on; either may be empty.

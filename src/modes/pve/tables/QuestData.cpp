@@ -95,6 +95,8 @@ void QuestData::ReadRewards(const JsonObject& row) {
     XPReward = ReadNumber(row, "b5", 0);
     FactionXP = ReadNumber(row, "d1", 0);
     WeightsTables = ReadLootTables(*this, row, 'c');
+    // A first box without a table of its own shares the next one's, so that the others stay with their stars.
+    if (WeightsTables.size() > 1 && !WeightsTables[0]) WeightsTables[0] = WeightsTables[1];
     BaseRewardWeightsTables = ReadLootTables(*this, row, 'e');
     const std::string prize = LoadText(row, "c0");
     const bool isFightCardsPrize = League && League->IsFightCard && prize.starts_with("RewardTable");

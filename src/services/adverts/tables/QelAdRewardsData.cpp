@@ -7,6 +7,7 @@
 #include "core/json/TextValues.h"
 #include "core/params/MiscParams.h"
 #include "core/util/Strings.h"
+#include "profile/rules/ItemText.h"
 
 TABLE(QelAdRewardsDataManager);
 
@@ -15,7 +16,8 @@ void QelAdRewardsData::Populate(const JsonObject& row) {
     ID = LoadString(row, "ID", "");
     Placement = LoadString(row, "Placement", "Invalid");
     for (const std::string& text : SplitTrimmed(LoadString(row, "Rewards", ""), ',')) {
-        if (auto reward = CreateRewardEntry(*this, text)) Rewards.push_back(std::move(*reward));
+        auto reward = CreateRewardEntry(*this, Trim(ItemText::GetId(text)), ItemText::GetAmount(text), 0);
+        if (reward) Rewards.push_back(std::move(*reward));
     }
     for (const std::string& text : SplitTrimmed(LoadString(row, "ImmediateBonuses", ""), ',')) {
         if (const auto bonus = TryParseEnum<BasicRewardAction>(text)) ImmediateBonuses.push_back(*bonus);

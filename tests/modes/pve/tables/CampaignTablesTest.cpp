@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "core/util/QelRandom.h"
+#include "loot/tables/GachaWeightTable.h"
+#include "modes/fightcards/tables/FightCardLootData.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/rules/LeagueMap.h"
@@ -130,13 +132,29 @@ TEST_F(CampaignTablesTest, AWinOpensWhatFollowsOnAnyMapThatItsLeagueMayDraw) {
     }
 }
 
-TEST_F(CampaignTablesTest, ALeagueWhoseTimeHasABlankEndIsLeftOutAndNotOpenForGood) {
+TEST_F(CampaignTablesTest, ABlankEndOfALeaguesTimeIsReportedAndClosesNothing) {
     const LogCapture log;
     LeagueDataManager& leagues = LeagueDataManager::Instance();
     leagues.LoadText(R"([{"ID": "Fair", "QuestLine": "Main", "StartTime1": 1, "EndTime1": 15},
                          {"ID": "Bazaar", "QuestLine": "Main", "StartTime1": 1, "EndTime1": ""}])");
     EXPECT_TRUE(leagues.GetData("Fair")->IsLimitedTime());
-    EXPECT_FALSE(leagues.ContainsKey("Bazaar"));
+    EXPECT_TRUE(leagues.GetData("Bazaar")->IsLimitedTime() && leagues.GetData("Bazaar")->IsActive());
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("db_Leagues.json, row \"Bazaar\": StartTime1")));
+}
+
+TEST_F(CampaignTablesTest, ABoxWithoutATableLeavesTheOthersToTheirStars) {
+    quests.LoadText(R"([{"QuestID": "One", "c1": "", "c2": "Kit_1", "c3": "Locker_1"}])");
+    const auto* kit = GachaWeightDataManager::Instance().GetData("Kit_1");
+    const auto* locker = GachaWeightDataManager::Instance().GetData("Locker_1");
+    EXPECT_THAT(Quest("One").WeightsTables, ElementsAre(kit, kit, locker));
+
+    const LogCapture log;
+    FightCardLootDataManager& loot = FightCardLootDataManager::Instance();
+    loot.LoadText(R"([{"TableID": "A", "BasicPull1": "", "BasicPull2": "Kit_1", "LootBox1": "", "LootBox2": "Kit_1",
+                       "LootBox3": "Loker_1", "LootBox4": "Locker_1", "LootBox5": ""}])");
+    EXPECT_THAT(loot.GetData("A")->Entries[0].BasicPull, ElementsAre("Kit_1"));
+    EXPECT_THAT(loot.GetData("A")->Entries[0].LootBox, ElementsAre("Kit_1", "Kit_1", "Locker_1", "Locker_1"));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Loker_1")));
 }
 
 TEST_F(CampaignTablesTest, TheRoadGoesOnPastAQuestThatIsMissingOrInNoLeague) {
@@ -157,13 +175,14 @@ TEST_F(CampaignTablesTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
         {"nid": "Bend", "nt": "Corner", "pt": "Main", "n2": "Q1"},
         {"nid": "Shed", "nt": "Shed", "pt": "Main"},
         {"nid": "Loop", "nt": "Corner", "pt": "Sub1", "n1": "Loop"},
-        {"nid": "Q1", "nt": "Quest", "pt": "Main", "r": 9},
-        {"nid": "Q0", "nt": "Quest", "pt": "Main", "r": 5, "n1": "Bend", "n2": "Loop"}])")
+        {"nid": "Q1", "nt": "Quest", "pt": "Main", "c": 9, "r": 400},
+        {"nid": "Q0", "nt": "Quest", "pt": "Main", "c": 9, "r": 5, "n1": "Bend", "n2": "Loop"}])")
                        .as_array());
     EXPECT_EQ(map.Nodes.size(), 5u);
     EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 0, 0), &map.Nodes[1]);
     EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 1, 0), nullptr);
-    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Shed"), HasSubstr("no place for Q2")));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Shed"), HasSubstr("for Q1"), HasSubstr("for Q2")));
+    EXPECT_EQ(LeagueMap(map, 0).nodes.size(), 2u) << "A quest outside the grid can still be fought.";
 }
 
 TEST(LeagueManagerTest, AListOfMapsIsDrawnByWeight) {
@@ -190,6 +209,13 @@ TEST(LeagueScheduleTest, AWindowIsTheSameOnEveryDayOfIt) {
         {"2030-01-05,8:00", "2030-01-09", "2030-01-01 00:00", "", "2030-01-05 08:00"},
         {"2030-01-05,8:00", "2030-01-09", "2030-01-08 00:00", "2030-01-09", ""},
         {"2030-01-05,8:00", "2030-01-09", "2031-01-08 00:00", "", ""},
+        // Where one of both cannot be read, the other still counts.
+        {"Friday,12:00", "Moonday", "2030-01-13 09:00", "2030-01-18 12:00", "2030-01-18 12:00"},
+        {"15", "", "2030-01-13 09:00", "2030-01-15", "2030-01-15"},
+        {"2030-01-05,8:00", "soon", "2030-01-04 00:00", "", "2030-01-05 08:00"},
+        {"2030-01-05,8:00", "soon", "2030-02-01 00:00", "2031-01-05 08:00", ""},
+        {"soon", "2030-01-09", "2030-01-08 00:00", "2030-01-09", ""},
+        {"soon", "2030-01-09", "2030-01-10 00:00", "", ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} to {} at {}", c.start, c.end, c.now));
@@ -199,7 +225,9 @@ TEST(LeagueScheduleTest, AWindowIsTheSameOnEveryDayOfIt) {
         EXPECT_EQ(window ? std::optional(window->EndTime) : std::nullopt, QZUtils::TryParseDateTime(c.endOfWindow));
         EXPECT_EQ(schedule.GetNextStartTime(At(c.now)), QZUtils::TryParseDateTime(c.nextStart));
     }
-    EXPECT_ANY_THROW(LeagueSchedule().AddWindow("Monday", "soon"));
+    LeagueSchedule unreadable;
+    EXPECT_FALSE(unreadable.AddWindow("Fryday,12:00", "Monday"));
+    EXPECT_EQ(unreadable.GetType(), QuestAvailabilityType::Always);
 }
 
 TEST(QuestBonusTest, ABonusRunsOnTheDaysBetweenItsEnds) {

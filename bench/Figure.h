@@ -5,6 +5,9 @@
 #include <functional>
 #include <string_view>
 
+/// The seconds of one frame, for whoever measures frames.
+constexpr double frameTime = 1.0 / 60;
+
 /// One figure that we defend, beside a baseline of the same run. Prints as a line: name, value, unit, baseline,
 /// ratio, and whether the goal is met.
 struct Figure {

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr double frameTime = 1.0 / 60;
-
 /// A canvas whose only child holds `nodes`.
 Canvas& BuildScreen(std::string_view holder, std::string_view nodes) {
     const std::string text = fmt::format(R"({{"canvas": 0, "children": [{{{}: [{}]}}]}})", holder, nodes);

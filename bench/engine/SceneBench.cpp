@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr double frameTime = 1.0 / 60;
-
 struct Counter : Object {
     int value = 1;
 };

@@ -22,9 +22,9 @@ double MeasureRingMilliseconds(bool isLow) {
     const auto ring = Templates::Build(screen.GetRoot())->GetComponentInChildren<WrestlerFightController>();
     ring->LoadTeam(PlayerType::User, {{"oma"}});
     ring->LoadTeam(PlayerType::Opponent, {{"robot"}});
-    for (int frame = 0; frame < 30; ++frame) RunFrame(1.0 / 60);
+    for (int frame = 0; frame < 30; ++frame) RunFrame(frameTime);
     const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
-    while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
+    while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(frameTime);
 
     Camera& camera = FindFirst<RingCamera>()->GetCamera();
     camera.Render();

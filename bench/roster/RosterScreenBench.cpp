@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr double frameSeconds = 1.0 / 60;
-
 /// The cast has twelve wrestlers, so a larger roster holds each of them many times, in all forms and at all levels.
 void FillRoster(int count) {
     const auto& groups = SSGroupDataManager::Instance().GetDatabase();
@@ -30,8 +28,8 @@ void FillRoster(int count) {
 }
 
 void RunUntilIdle() {
-    while (!UIManager::Instance()->IsScreenTransitionIdle()) RunFrame(frameSeconds);
-    RunFrame(frameSeconds);
+    while (!UIManager::Instance()->IsScreenTransitionIdle()) RunFrame(frameTime);
+    RunFrame(frameTime);
 }
 
 double MeasureOpening(int count) {
@@ -51,7 +49,7 @@ size_t CountTilesAfterScrolling() {
     const Ref<ListView> view = UIManager::Instance()->TopScreen()->GetComponentInChildren<ListView>();
     for (float position = 0; position < view->GetScrollSize(); position += 90) {
         view->SetScrollPosition(position);
-        RunFrame(frameSeconds);
+        RunFrame(frameTime);
     }
     return FindAll<WrestlerTileScript>().size();
 }

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr double frameTime = 1.0 / 60;
 constexpr float rowPitch = 100;
 /// A hard flick: a new row in every second frame.
 constexpr float unitsPerFrame = 50;

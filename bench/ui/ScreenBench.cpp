@@ -21,7 +21,7 @@ JsonDocument MakeBusyScreen() {
 double MeasurePushAndPop() {
     const Ref<UIManager> screens = UIManager::Instance();
     const auto runUntilIdle = [&] {
-        while (!screens->IsScreenTransitionIdle()) RunFrame(1.0 / 60);
+        while (!screens->IsScreenTransitionIdle()) RunFrame(frameTime);
     };
     return MeasureSeconds([&] {
         screens->QueuePush("bench_busy");

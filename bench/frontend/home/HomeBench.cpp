@@ -19,7 +19,7 @@
 namespace {
 
 void RunOneFrame() {
-    RunFrame(1.0 / 60);
+    RunFrame(frameTime);
 }
 
 /// Figures are meshed by workers, so frames alone do not bring them.

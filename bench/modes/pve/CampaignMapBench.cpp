@@ -19,8 +19,8 @@ namespace {
 constexpr int framesPerRound = 240;
 
 /// A frame includes gathering the canvas's quads, which is where the ground and the roads are projected.
-void RunOneFrame() {
-    RunFrame(1.0 / 60);
+void RunMapFrame() {
+    RunFrame(frameTime);
     Canvas::Of(MapCylinderController::Instance()->GetObject())->GetBatch();
 }
 
@@ -30,7 +30,7 @@ void TurnOneFrame() {
     CylinderSpin& spin = MapCylinderController::Instance()->CylinderSpinScript->spin;
     const float there = std::abs(++frame % framesPerRound * 2.0f / framesPerRound - 1);
     spin.SetAngle(std::lerp(spin.MinClamp, spin.MaxClamp, there));
-    RunOneFrame();
+    RunMapFrame();
 }
 
 void TurnOneRound() {
@@ -50,9 +50,9 @@ FIGURES(TheTurningMap) {
         for (const QuestData* quest : std::span(league->GetQuests(0)).first(3))
             Campaign::Progress().AddQuestToCompList(0, quest, 3);
         MapCylinderController::OpenCylinderMap(nullptr, 0, league);
-        for (int frame = 0; frame < 180; ++frame) RunFrame(1.0 / 60);
+        for (int frame = 0; frame < 180; ++frame) RunFrame(frameTime);
 
-        const double baseline = MeasureSeconds(RunOneFrame) * 1e6;
+        const double baseline = MeasureSeconds(RunMapFrame) * 1e6;
         TurnOneRound();
         const size_t allocations = CountAllocations(TurnOneRound);
         const double microseconds = MeasureSeconds(TurnOneRound) * 1e6 / framesPerRound;

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr double frameTime = 1.0 / 60;
 /// Enough for several moves, so that every round of the measurement has bursts and falls.
 constexpr int framesInARound = 120;
 

@@ -11,15 +11,15 @@
 namespace {
 
 constexpr int fightCount = 200;
-constexpr int movesPerRound = 2000;
+constexpr int bareMoveCount = 2000;
 constexpr int highestAILevel = 5;
 
 double MeasureBareMoves(const std::shared_ptr<const LevelBoardDef>& board) {
-    return movesPerRound / MeasureSeconds([&] {
+    return bareMoveCount / MeasureSeconds([&] {
                BoardRandom player(1);
                PZGame game(board, {});
                game.StartGame();
-               for (int move = 0; move < movesPerRound; ++move) {
+               for (int move = 0; move < bareMoveCount; ++move) {
                    game.RunToEnd();
                    game.PlayMove(player.Pick(game.GetPossibleMoves()));
                }

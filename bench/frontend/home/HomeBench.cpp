@@ -11,6 +11,7 @@
 #include "frontend/carousel/EventCarousel.h"
 #include "frontend/sidebar/Sidebar.h"
 #include "modes/events/EventSamples.h"
+#include "modes/events/tiles/WinStreakTiles.h"
 #include "store/SampleStore.h"
 #include "superstars/stage/CharacterModelScript.h"
 #include "tutorial/TutorialController.h"
@@ -38,13 +39,14 @@ double MeasureRing() {
     return MeasureSeconds(RunOneFrame);
 }
 
-/// Home with a live event, offers and a loot machine, on a clock that goes by the frames. Measure within its first
-/// minute: after that the carousel looks for news, and the frame rate is reported.
+/// Home with a live event, a win streak, offers and a loot machine, on a clock that goes by the frames. Measure within
+/// its first minute: after that the carousel looks for news, and the frame rate is reported.
 class BusyHome {
 public:
     BusyHome() {
         Instantiate("ui/services");
         MakeSampleEvent();
+        MakeSampleStreak();
         SampleStore::Ensure();
         Instantiate("frontend/bars");
         TutorialController::Instance()->CompleteAllTutorials();

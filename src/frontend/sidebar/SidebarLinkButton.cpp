@@ -45,16 +45,6 @@ ProposalLocationType GetAnalyticsPlace(Location location) {
     return location == Location::Superstar ? ProposalLocationType::roster : ProposalLocationType::home;
 }
 
-DateTime FindFirstEndOfEvents() {
-    DateTime first = DateTime::max();
-    for (const SidebarLinkSubtype kind : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
-        for (const std::string& id : Neighbour<ILiveEvents>().GetCurrentRBEIds(kind))
-            first = std::min(first, Neighbour<ILiveEvents>().GetCurrentRBE(id)->end);
-    }
-    return first;
-}
-
-/// Whoever has to wait for the next video can buy such a bag.
 bool PaysBag(std::string_view placement) {
     const IAdverts& adverts = Neighbour<IAdverts>();
     const std::string token = adverts.GetRewardBagToken();
@@ -95,7 +85,10 @@ void SidebarLinkButton::Populate(const Binding& newBinding, Location newLocation
     if (link.Type == Type::RBE) return PopulateEvent();
     if (link.Type == Type::Offer && !link.OfferId.empty()) return PopulatePiggyBank(link.OfferId);
     LoadButtonImage(link.IconTexture);
-    if (link.Type == Type::RewardedVideo) Neighbour<IAdverts>().LoadRewardedVideo("Home");
+    if (link.Type == Type::RewardedVideo) {
+        paysBag = PaysBag(SidebarLinks::GetAdvertPlacementType(location));
+        Neighbour<IAdverts>().LoadRewardedVideo("Home");
+    }
     if (link.Type == Type::AdsTheater)
         Neighbour<IAdverts>().LoadRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement());
 }
@@ -160,11 +153,12 @@ bool SidebarLinkButton::UpdateCountdown() {
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
     // What an event has gained stands in the place of the time for a moment.
     if (secondsLeft <= 0 || collecting.IsActive()) return secondsLeft > 0;
-    if (binding.link->ShowTimer)
+    if (IsDoorToEvents()) {
+        const DateTime firstEnd = Neighbour<ILiveEvents>().GetFirstEndOfCurrentRBEs();
+        progressText->SetText(QZUtils::DurationToString(QZUtils::EpochTime(firstEnd) - QZUtils::EpochTime()));
+    } else if (binding.link->ShowTimer) {
         (binding.link->Text.empty() ? label : progressText)->SetText(QZUtils::DurationToString(secondsLeft));
-    if (IsDoorToEvents())
-        progressText->SetText(
-            QZUtils::DurationToString(QZUtils::EpochTime(FindFirstEndOfEvents()) - QZUtils::EpochTime()));
+    }
     return true;
 }
 
@@ -187,7 +181,7 @@ bool SidebarLinkButton::UpdateAdvert() {
     const bool isReady = isTheater ? counters.AdsTheaterLastWatchedIndex < adverts.GetTheaterVideoCount() : wait <= 0;
     notReadyMark->SetActive(!isReady);
     sparkle->SetActive(isReady);
-    GetComponent<Button>()->SetInteractable(isTheater || isReady || PaysBag(placement));
+    GetComponent<Button>()->SetInteractable(isTheater || isReady || paysBag);
     if (isReady && !std::exchange(hasReported, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
     if (isTheater) {
         const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;
@@ -224,7 +218,7 @@ bool SidebarLinkButton::OpenFeature() {
     switch (binding.link->Type) {
     case Type::RewardedVideo: {
         const std::string_view placement = SidebarLinks::GetAdvertPlacementType(location);
-        if (PaysBag(placement)) {
+        if (paysBag) {
             GrabBagPopup::ShowRewardedVideo(Neighbour<IAdverts>().GetRewardBagToken(), std::string(placement));
             return true;
         }

@@ -55,6 +55,8 @@ private:
     SidebarLinkLocation location = SidebarLinkLocation::Home;
     std::optional<DateTime> expirationTime;
     DateTime advertTimerStart;
+    /// Whoever has to wait for the next video can buy the bag whose token it pays.
+    bool paysBag = false;
     /// The analytics have heard that the player sees its video or its offer.
     bool hasReported = false;
     RoutineHandle collecting;

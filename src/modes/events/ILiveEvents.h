@@ -36,6 +36,8 @@ public:
     virtual std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype) const { return {}; }
     /// None for an event that does not run.
     virtual std::optional<SidebarEvent> GetCurrentRBE(std::string_view /*eventId*/) const { return {}; }
+    /// When the first of all running events ends; the end of time while there is none.
+    virtual DateTime GetFirstEndOfCurrentRBEs() const { return DateTime::max(); }
     /// Stores and saves that the player has seen the event's present progress.
     virtual void MarkProgressShown(std::string_view /*eventId*/) {}
     /// None while no event of that category is known.

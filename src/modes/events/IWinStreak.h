@@ -1,7 +1,7 @@
 #pragma once
 
 #include <optional>
-#include <string>
+#include <string_view>
 
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
@@ -12,14 +12,15 @@ class IWinStreak {
 public:
     static constexpr Presence presence = Presence::Sometimes;
 
+    /// Its texts belong to the tables, and last as long as these are loaded.
     struct WinStreak {
-        std::string eventId;
+        std::string_view eventId;
         DateTime end;
         int totalWins = 0;
         /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
         /// both are empty.
-        std::string tierIcon;
-        std::string tierBoosts;
+        std::string_view tierIcon;
+        std::string_view tierBoosts;
     };
 
     /// Reads the running win streak from the player's profile message, or from the start or the end of a match.

@@ -66,14 +66,17 @@ std::shared_ptr<QZServerOp> RBEManager::GetRBEEventProgress() {
     return MakeOp(GetRulesBasedEventsProgressRequest{});
 }
 
+bool RBEManager::HasPlate(const RBEEventData& event) {
+    return IsListed(event, RBEEventData::valueRegularRBEPlacement) && event.EndTime > QZUtils::ServerTimeUtc() &&
+           event.SegmentData->GetSegment("").SegmentMin < GRPlayerData::Current().currentLevel;
+}
+
 std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) const {
     const bool isFaction = subtype == SidebarLinkSubtype::Faction;
-    const int level = GRPlayerData::Current().currentLevel;
     if (!isFaction && subtype != SidebarLinkSubtype::Individual) return {};
-    std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
-    std::erase_if(current, [&](const RBEEventPtr& event) {
-        return (event->EventType == RBEEventType::Faction) != isFaction ||
-               event->SegmentData->GetSegment("").SegmentMin >= level || event->EndTime <= QZUtils::ServerTimeUtc();
+    std::vector<RBEEventPtr> current;
+    std::ranges::copy_if(events, std::back_inserter(current), [isFaction](const RBEEventPtr& event) {
+        return (event->EventType == RBEEventType::Faction) == isFaction && HasPlate(*event);
     });
     std::ranges::stable_sort(current, std::greater(), [](const auto& event) { return event->ListPriority; });
     return current;
@@ -101,6 +104,14 @@ std::optional<ILiveEvents::SidebarEvent> RBEManager::GetCurrentRBE(std::string_v
                         .progressNeeded = goal.needed,
                         .lastShownProgress = status ? status->LastShownProgressCount : 0,
                         .isFinished = user && user->HasAllRewards()};
+}
+
+DateTime RBEManager::GetFirstEndOfCurrentRBEs() const {
+    DateTime first = DateTime::max();
+    for (const RBEEventPtr& event : events) {
+        if (HasPlate(*event)) first = std::min(first, event->EndTime);
+    }
+    return first;
 }
 
 void RBEManager::MarkProgressShown(std::string_view eventId) {

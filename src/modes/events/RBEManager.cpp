@@ -87,18 +87,21 @@ std::vector<RBEEventPtr> RBEManager::GetEvents(RBEEventType type) const {
     return found;
 }
 
+bool RBEManager::IsListed(const RBEEventData& event, std::string_view placement) {
+    if (!IsLiveEvent(event) || !event.SegmentData || event.EventPlacement != placement) return false;
+    return event.EventType != RBEEventType::Faction || BottomMenuController::IsMenuUnlocked(MenuType::Alliance);
+}
+
 std::vector<RBEEventPtr> RBEManager::GetLiveEvents(std::string_view placement) const {
-    const bool hasFactions = BottomMenuController::IsMenuUnlocked(MenuType::Alliance);
     std::vector<RBEEventPtr> found;
-    std::ranges::copy_if(events, std::back_inserter(found), [&](const RBEEventPtr& event) {
-        const bool isOpen = hasFactions || event->EventType != RBEEventType::Faction;
-        return IsLiveEvent(*event) && isOpen && event->SegmentData && event->EventPlacement == placement;
-    });
+    std::ranges::copy_if(events, std::back_inserter(found),
+                         [&](const RBEEventPtr& event) { return IsListed(*event, placement); });
     return found;
 }
 
 RBEEventPtr RBEManager::FindEvent(std::string_view eventId) const {
-    const auto found = std::ranges::find(events, eventId, [](const auto& event) { return event->ID; });
+    const auto found =
+        std::ranges::find(events, eventId, [](const auto& event) -> std::string_view { return event->ID; });
     return found == events.end() ? nullptr : *found;
 }
 

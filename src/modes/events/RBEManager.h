@@ -65,6 +65,7 @@ public:
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const override;
     std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype subtype) const override;
     std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override;
+    DateTime GetFirstEndOfCurrentRBEs() const override;
     void MarkProgressShown(std::string_view eventId) override;
     std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
     std::vector<Prize> FindPrizes(const std::function<bool(const RewardEntry&)>& isWanted) const override;
@@ -78,7 +79,11 @@ public:
     std::optional<std::string> FindMissionDescription(std::string_view missionID) const override;
 
 private:
-    /// The events for which the sidebar has a plate, by priority.
+    /// Whether `GetLiveEvents` lists the event.
+    static bool IsListed(const RBEEventData& event, std::string_view placement);
+    /// Whether the event runs and has a plate in the sidebar.
+    static bool HasPlate(const RBEEventData& event);
+    /// The events with a plate, by priority.
     std::vector<RBEEventPtr> GetCurrentRBEs(SidebarLinkSubtype subtype) const;
     int CountClaimable(RBEEventType type) const;
     int CountBadge(const std::vector<RBEEventPtr>& listed) const;

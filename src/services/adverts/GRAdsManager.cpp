@@ -50,9 +50,9 @@ const QelAdRewardsData* FindVideoRewards(std::string_view placement) {
     return QelAdRewardsDataManager::Instance().GetRewards(placement);
 }
 
-std::string FindAdUnit(std::string_view placement) {
+std::string_view FindAdUnit(std::string_view placement) {
     const QelAdNetworkAdsData* ads = QelAdNetworkAdsDataManager::Instance().GetAdsData(placement);
-    return ads ? ads->AdUnitID : "";
+    return ads ? std::string_view(ads->AdUnitID) : "";
 }
 
 /// Each kind of advert has a gate of its own.
@@ -168,7 +168,7 @@ bool GRAdsManager::IsAdvertPlacementActive(std::string_view placement) {
 
 // Before the player has been asked for his consent, the network is asked for nothing, and a video may be offered.
 bool GRAdsManager::IsRewardedVideoAvailable(std::string_view placement) {
-    const std::string unit = FindAdUnit(placement.empty() ? GetActiveTheaterPlacement() : placement);
+    const std::string_view unit = FindAdUnit(placement.empty() ? GetActiveTheaterPlacement() : placement);
     const IAgeGate& ageGate = Neighbour<IAgeGate>();
     if (unit.empty() || !FeatureSwitches::AdVideo_Active() || !ageGate.MayOfferAds()) return false;
     return !ageGate.PlayerAllowedToSeeAds() || adsProvider->IsRewardedVideoAvailable(unit);
@@ -193,12 +193,11 @@ std::string GRAdsManager::GetRewardBagToken() const {
     return reward.IsCurrencyType(CurrencyCategoryEnum::BagToken) ? reward.GetItemID() : "";
 }
 
-std::string GRAdsManager::GetActiveTheaterPlacement() const {
+std::string_view GRAdsManager::GetActiveTheaterPlacement() const {
     const AdvertCounters& adverts = GRPlayerData::Current().Adverts;
-    const std::vector<std::string> placements = GetAdsTheaterPlacements();
-    const int next = QelAdsTheaterDataManager::GetActiveAdIndex(adverts.AdsTheaterLastWatchedIndex,
-                                                                adverts.AdsTheaterExpirationTime);
-    return placements.empty() ? "" : placements[std::min<size_t>(next, placements.size()) - 1];
+    const QelAdsTheaterData* tile = QelAdsTheaterDataManager::Instance().FindActiveTile(
+        adverts.AdsTheaterLastWatchedIndex, adverts.AdsTheaterExpirationTime);
+    return tile ? std::string_view(tile->Placement) : "";
 }
 
 int GRAdsManager::GetTheaterVideoCount() const {
@@ -219,7 +218,7 @@ bool GRAdsManager::TakePowerBonus() {
 void GRAdsManager::LoadRewardedVideo(std::string_view placement) {
     if (IsVideoLoading() || !FeatureSwitches::AdVideo_Active() || !Neighbour<IAgeGate>().PlayerAllowedToSeeAds())
         return;
-    const std::string unit = FindAdUnit(placement);
+    const std::string unit(FindAdUnit(placement));
     if (unit.empty() || adsProvider->IsRewardedVideoAvailable(unit)) return;
     videoLoadState = LoadingState::LOADING;
     Analytics::TrackAdRequested(videoAdType, placement);
@@ -306,7 +305,7 @@ Routine GRAdsManager::PlayVideo(std::string placement, QelAdsProvider::View* vie
         .variantIds = fmt::to_string(fmt::join(GameSegmentationManager::Instance().BlueprintVariants, ","))};
     videoLoadState = LoadingState::NONE;
     Analytics::TrackAdWatchBegin(true, videoAdType, placement);
-    co_await adsProvider->ShowRewardedVideo(FindAdUnit(placement), customData, view);
+    co_await adsProvider->ShowRewardedVideo(std::string(FindAdUnit(placement)), customData, view);
     Analytics::TrackAdWatchEnd(true, videoAdType, placement);
 }
 

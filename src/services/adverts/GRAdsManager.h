@@ -43,7 +43,7 @@ public:
     bool IsVideoLoading() const override { return videoLoadState == LoadingState::LOADING; }
     bool IsVideoExpectedToLoad() const override;
     std::string GetRewardBagToken() const override;
-    std::string GetActiveTheaterPlacement() const override;
+    std::string_view GetActiveTheaterPlacement() const override;
     int GetTheaterVideoCount() const override;
 
     /// For the message of the reward, which has changed the profile by now.

@@ -48,7 +48,8 @@ public:
     virtual bool IsVideoExpectedToLoad() const { return false; }
     /// Empty unless a video's reward is the token of a grab bag.
     virtual std::string GetRewardBagToken() const { return {}; }
-    virtual std::string GetActiveTheaterPlacement() const { return {}; }
+    /// The placement of the theater's next video. The text belongs to its table.
+    virtual std::string_view GetActiveTheaterPlacement() const { return {}; }
     /// The number of videos in the theater's series.
     virtual int GetTheaterVideoCount() const { return 5; }
 };

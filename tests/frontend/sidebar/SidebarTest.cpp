@@ -30,6 +30,11 @@ struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
     std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override {
         return events.at(std::string(eventId));
     }
+    DateTime GetFirstEndOfCurrentRBEs() const override {
+        DateTime first = DateTime::max();
+        for (const std::string& id : order) first = std::min(first, events.at(id).end);
+        return first;
+    }
     void MarkProgressShown(std::string_view eventId) override {
         SidebarEvent& event = events.at(std::string(eventId));
         event.lastShownProgress = event.progress;

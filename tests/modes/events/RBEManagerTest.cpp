@@ -91,8 +91,10 @@ TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {
     EXPECT_EQ(countPlates(), 0);
     account.currentLevel = 5;
     EXPECT_EQ(countPlates(), 1);
+    EXPECT_EQ(events->GetFirstEndOfCurrentRBEs(), QZUtils::EpochToDateTime(now + 100));
     now += 100;
     EXPECT_EQ(countPlates(), 0);
+    EXPECT_EQ(events->GetFirstEndOfCurrentRBEs(), DateTime::max());
 }
 
 TEST_F(RBEManagerTest, AnEventOfFactionsIsOnlyNewsForWhoeverMayJoinOne) {

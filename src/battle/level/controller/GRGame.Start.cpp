@@ -228,5 +228,5 @@ PreGameBoosts GRGame::TakePreGameBoosts() {
     return {.boosters = BoosterSupply::TakePreGameBoosters(),
             // A trial has a full power anyway, so it leaves the bonus of a watched video for the next level.
             .startsCharged = TrialCharacter::IsLent() || Neighbour<IAdverts>().TakePowerBonus(),
-            .winStreakGems = streak.tierBoosts};
+            .winStreakGems = std::string(streak.tierBoosts)};
 }

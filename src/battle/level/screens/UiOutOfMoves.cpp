@@ -124,7 +124,7 @@ private:
     /// Returns false if giving up loses nothing.
     bool ShowWhatIsLost() {
         const std::optional<IWinStreak::WinStreak> streak = Neighbour<IWinStreak>().GetRunningWinStreak();
-        if (streak && !streak->tierIcon.empty()) AddLostItem(streak->tierIcon, 0);
+        if (streak && !streak->tierIcon.empty()) AddLostItem(std::string(streak->tierIcon), 0);
         for (const std::string& icon : Neighbour<ILiveEvents>().GetPointLossIcons()) AddLostItem(icon, 0);
         for (const RewardEntry& drop : LevelScreens::GetDropsAtStake()) AddLostItem(drop.GetIconPath(), drop.Amount);
         if (dropLostRewards->GetChildren().empty()) return false;

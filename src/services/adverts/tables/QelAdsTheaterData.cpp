@@ -34,6 +34,11 @@ int QelAdsTheaterDataManager::GetActiveAdIndex(int lastWatchedIndex, int64_t exp
     return GetSecondsLeft(expirationTime) > 0 ? std::clamp(lastWatchedIndex, 0, mostTiles) + 1 : 1;
 }
 
+const QelAdsTheaterData* QelAdsTheaterDataManager::FindActiveTile(int lastWatchedIndex, int64_t expirationTime) const {
+    const int count = CountTiles();
+    return count == 0 ? nullptr : FindTileAt(std::min(GetActiveAdIndex(lastWatchedIndex, expirationTime), count));
+}
+
 int QelAdsTheaterDataManager::CountTiles() const {
     int count = 0;
     while (count < mostTiles && FindTileAt(count + 1)) ++count;

@@ -33,6 +33,8 @@ public:
     /// series expires, at `expirationTime` in Unix seconds.
     static int GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime);
 
+    /// The tile to watch next, or the last one when all have been watched. Null without any tiles.
+    const QelAdsTheaterData* FindActiveTile(int lastWatchedIndex, int64_t expirationTime) const;
     int CountTiles() const;
     /// The tiles from the first to the last, without those behind a gap.
     std::vector<const QelAdsTheaterData*> GetTiles() const;

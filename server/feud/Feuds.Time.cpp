@@ -24,7 +24,7 @@ using EType = ChatEntryInfo::EType;
 constexpr int64_t secondsPerMate = 2;
 /// A team that is not full goes looking when nobody has joined for so long.
 constexpr int64_t secondsOfPatience = 10;
-/// It goes after so long at the latest, or somebody who keeps joining and leaving could keep the others from fighting.
+/// It waits no longer than this in all, or somebody who keeps joining and leaving could keep the others from fighting.
 constexpr int64_t mostSecondsOfPatience = 60;
 constexpr int64_t secondsOfSearch = 5;
 /// Slow enough that a player can fight twice before everybody is beaten.

@@ -20,10 +20,28 @@ namespace {
 
 /// A claim is given up if the fight has not begun by then.
 constexpr int64_t secondsToBeginAttack = 45;
-/// No fight is shorter, with its entrances and a pin: one tap at a beaten opponent takes 16.
-constexpr int64_t secondsOfShortestFight = 10;
+/// Nobody beats anybody sooner. With the entrances and the pin, it takes 16 seconds even if one tap is enough.
+constexpr int64_t secondsOfShortestVictory = 10;
 /// Nobody can join a team whose brawl would be over so soon.
 constexpr int64_t secondsOfShortestBrawl = 150;
+
+/// Wounds the line-up as the player's game reports it, as far as that can be done in so many seconds.
+FeudScore WoundFeudLineup(FeudLineupRecord& target, const EndMatchRequest& report, int64_t seconds) {
+    if (seconds < secondsOfShortestVictory) return {};
+    // Each match is a tap. Whoever skips all that can be skipped waits 1.6 seconds for the next one.
+    const int mostMatches = static_cast<int>(seconds);
+    FeudScore score{.fiveMatches = std::clamp(report.fiveMatches.value_or(0), 0, mostMatches)};
+    score.fourMatches = std::clamp(report.fourMatches.value_or(0), 0, mostMatches - score.fiveMatches);
+    const FactionFeudMember::Lineup opponents(target);
+    const std::vector<std::string> ids = report.opponentWrestlerIds.value_or(std::vector<std::string>());
+    for (size_t i = 0; i < std::min(ids.size(), report.opponentDamageList.size()); ++i) {
+        for (const WrestlerPtr& opponent : opponents.GetUninjured()) {
+            if (opponent->Form->ID == ids[i]) WoundFeudWrestler(*opponent, report.opponentDamageList[i], score);
+        }
+    }
+    target = opponents.ToRecord();
+    return score;
+}
 
 }  // namespace
 
@@ -193,24 +211,8 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     if (!team) return {};
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
     if (attack == team->attacks.end() || !attack->HasPlayerBegun()) return {};
-    if (QZUtils::GetSecondsSince(attack->beginTime) < secondsOfShortestFight) {
-        AbandonAttack();
-        return {};
-    }
     FeudLineupRecord& target = *GetTeam(team->opponentId).FindLineup(attack->targetId);
-
-    // Each match is a tap. Whoever skips all that can be skipped waits 1.6 seconds for the next one.
-    const int mostMatches = std::max(static_cast<int>(QZUtils::EpochTime() - attack->beginTime), 0);
-    FeudScore score{.fiveMatches = std::clamp(report.fiveMatches.value_or(0), 0, mostMatches)};
-    score.fourMatches = std::clamp(report.fourMatches.value_or(0), 0, mostMatches - score.fiveMatches);
-    const FactionFeudMember::Lineup opponents(target);
-    const std::vector<std::string> ids = report.opponentWrestlerIds.value_or(std::vector<std::string>());
-    for (size_t i = 0; i < std::min(ids.size(), report.opponentDamageList.size()); ++i) {
-        for (const WrestlerPtr& opponent : opponents.GetUninjured()) {
-            if (opponent->Form->ID == ids[i]) WoundFeudWrestler(*opponent, report.opponentDamageList[i], score);
-        }
-    }
-    target = opponents.ToRecord();
+    const FeudScore score = WoundFeudLineup(target, report, QZUtils::GetSecondsSince(attack->beginTime));
 
     // The others see how the player's own superstars have come out of it.
     FeudMemberRecord& player = *team->FindMember(call.playerId);
@@ -234,7 +236,7 @@ int Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, cons
     const int points = score.GetPoints(*feud, attacker.GetTotalTalent());
     member.warScore += points;
     stored.factionScores[factionId] += points;
-    stored.playerScores[factionId + member.userId] += points;
+    if (points > 0) stored.playerScores[factionId + member.userId] += points;
     MarkChanged(factionId);
     return points;
 }
@@ -283,7 +285,7 @@ std::vector<FactionFeudLeaderboardMemberEntryData> Feuds::RankMembers(const Stor
     std::vector<FactionFeudLeaderboardMemberEntryData> entries;
     for (const std::string& id : faction.data.MemberIds) {
         const auto score = stored.playerScores.find(faction.data.ID + id);
-        if (score == stored.playerScores.end() || score->second == 0) continue;
+        if (score == stored.playerScores.end()) continue;
         const AllianceUserData& profile = factions.GetMember(id).profile;
         entries.push_back(
             {.name = profile.Name, .level = profile.PlayerLevel, .role = profile.Role, .score = score->second});

@@ -97,8 +97,9 @@ struct StoredFeud {
     int64_t playedUntil = 0;
     /// The factions with a team that waits, searches or fights.
     std::vector<std::string> activeFactions;
-    /// By the ids of factions and of players. What the cast scores without players is not in it until the feud ends.
+    /// What the cast scores without players is not in it until the feud ends.
     std::map<std::string, int> factionScores;
+    /// By the ids of the faction and the player. It holds only those who have scored.
     std::map<std::string, int> playerScores;
     /// How long each faction has had a team with players, or against one. Then its cast scores only there.
     std::map<std::string, int> busySeconds;
@@ -141,7 +142,7 @@ struct StoredFeudTeam {
     static constexpr std::string_view stateKey = "feudTeam";
     /// The names and scores of the faction are worked out when a client asks, as long as there is the faction.
     FeudSide team;
-    /// When the first and the last one have joined, also if they have left since.
+    // When the first and the last member have joined, also if they have left since.
     int64_t firstJoinTime = 0;
     int64_t lastJoinTime = 0;
     /// The faction on the other side of the brawl.

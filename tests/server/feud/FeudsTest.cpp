@@ -349,18 +349,24 @@ TEST_F(BrawlTest, NobodyMatchesFasterThanTheBoardAllows) {
 
 TEST_F(BrawlTest, NobodyBeatsALineupInNoTime) {
     const FeudLineupRecord target = GetTarget(brawl, 0);
-    const auto fight = [&](std::chrono::seconds duration) {
+    const auto fight = [&](int seconds) {
         Ask(MakeClaim(0));
         Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
-        now += duration;
+        BeginEarlier(seconds);
         Ask(EndMatchRequest{.matchType = "ff",
-                            .win = 1,
+                            .wrestlerIds = {"CH_comet"},
+                            .damageList = {50},
                             .opponentDamageList = {0},
                             .opponentWrestlerIds = {{QZUtils::LoadString(*target.characters.at(0), "ID")}}});
-        return GetHealth(GetTarget(Ask(GetFeudStateRequest()), 0));
+        return Ask(GetFeudStateRequest());
     };
-    EXPECT_EQ(fight(5s), GetHealth(target));
-    EXPECT_EQ(fight(10s), 0);
+    const auto getOwn = [&](const FeudStateMessage& state) {
+        return GetHealth(state.currentTeam->value().lineups.at(player.id).at(0));
+    };
+    const FeudStateMessage early = fight(5);
+    EXPECT_EQ(GetHealth(GetTarget(early, 0)), GetHealth(target));
+    EXPECT_LT(getOwn(early), getOwn(brawl)) << "Whoever gives up at once is hurt all the same";
+    EXPECT_EQ(GetHealth(GetTarget(fight(10), 0)), 0);
 }
 
 TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
@@ -394,7 +400,6 @@ TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
         return GetHealth(state.currentTeam->value().lineups.at(player.id).at(0));
     };
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
-    BeginEarlier(10);
     Ask(EndMatchRequest{.matchType = "ff", .wrestlerIds = {"CH_comet"}, .damageList = {1'000'000}});
     EXPECT_EQ(getOwn(Ask(GetFeudStateRequest())), getOwn(after));
 }

@@ -27,7 +27,7 @@ void BoardFiller::FillFirstTime() {
     QueueHiddenRows();
 }
 
-/// Their pieces are the next to come in, the lowest first.
+/// The pieces of the hidden rows are the next to come in, the lowest first.
 void BoardFiller::QueueHiddenRows() {
     const LevelBoardDef& level = board.GetLevel();
     for (int row = level.topRow - 1; row >= 0; --row) {

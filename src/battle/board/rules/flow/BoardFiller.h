@@ -9,7 +9,7 @@ class PZGameBoard;
 /// Brings new pieces into the empty cells that can be reached from above, bottom row first.
 class BoardFiller {
 public:
-    /// A piece that comes with a later fill, back or out of a hidden row.
+    /// A piece that comes with a later fill. It has been on the board before, or waits in a hidden row.
     struct BlockRespawnInfo {
         /// Null leaves the choice to the spawner.
         const BlockTemplate* blockTemplate = nullptr;

@@ -113,13 +113,14 @@ const TileTemplate* ReadTile(LevelBoardDef& level, CellIndex cell) {
     return nullptr;
 }
 
-/// They wait above the board until there is room for them.
+/// The pieces of the hidden rows wait above the board until there is room for them.
 void ReadHiddenPieces(LevelBoardDef& level) {
     for (const CellIndex cell : CellSet::OfArea(0, 0, level.gridWidth, level.topRow)) {
         LevelBoardDef::Cell& def = level.cells[cell];
         def.type = ReadCellType(def.keys);
         def.block = FindStartingPiece(level, cell);
-        if (def.block) def.block->blockClass.copy(*def.block->model)->Deserialize(def.keys);  // Throws for a bad key.
+        // A bad key fails the load, and not the moment when the piece comes in.
+        if (def.block) def.block->blockClass.copy(*def.block->model)->Deserialize(def.keys);
     }
 }
 
@@ -211,8 +212,8 @@ void ReadBattleKeys(LevelBoardDef& level) {
     level.useGoals = QZUtils::LoadBool(keys, "useGoals", false);
     level.goals = GoalInfo::DeserializeGoals(keys, *level.content);
     level.maxMoves = QZUtils::LoadInt(keys, "maxMoves");
-    // Null reads as 0, and nobody can win without a move.
-    if (level.maxMoves == 0) throw FieldError(FieldError::Kind::OutOfRange, "maxMoves", "0");
+    // Null reads as 0, with which the level would be lost at once.
+    if (keys.at("maxMoves").is_null()) throw FieldError(FieldError::Kind::WrongKind, "maxMoves", "null");
     level.maxJellySpawnsPerTurn = QZUtils::LoadInt(keys, "maxJellySpawnsPerTurn", 1);
     const auto readStar = [&](int star) {
         const std::string key = fmt::format("overrideStarScores{}", star);

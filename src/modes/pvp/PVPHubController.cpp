@@ -19,6 +19,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
+#include "profile/tables/Cells.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -39,19 +40,21 @@ struct SavedLeague {
     void Describe(WireFields& f) { f("CurrentLeague", CurrentLeague); }
 };
 
+/// The first tournament runs. One without an id only does if no other has one.
+std::shared_ptr<PVPTournamentEntry> FindRunningTournament(const std::vector<JsonObject>& rows) {
+    if (rows.empty()) return nullptr;
+    const auto hasId = [](const JsonObject& row) { return !Cells::LoadText(row, "TournamentID").empty(); };
+    const auto named = std::ranges::find_if(rows, hasId);
+    return std::make_shared<PVPTournamentEntry>(named == rows.end() ? rows.front() : *named);
+}
+
 void OnTournaments(const TournamentsMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
-    const auto& rows = message.tournaments;
-    // The first one runs. An odd entry without an id only does if there is no other.
-    const auto hasId = [](const JsonObject& row) { return !QZUtils::LoadString(row, "TournamentID", "").empty(); };
-    const auto named = std::ranges::find_if(rows, hasId);
-    const auto running = named == rows.end() ? rows.begin() : named;
-    const auto last = std::exchange(tournaments->ActiveTournament,
-                                    rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(*running));
+    const auto running = FindRunningTournament(message.tournaments);
+    const auto last = std::exchange(tournaments->ActiveTournament, running);
     // The record belongs to the tournament before.
-    if (last && !rows.empty() && last->TournamentID != tournaments->ActiveTournament->TournamentID)
-        tournaments->Player.reset();
+    if (last && running && last->TournamentID != running->TournamentID) tournaments->Player.reset();
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnTournaments);
@@ -131,13 +134,18 @@ void PVPHubController::FollowDefenders(Completion done) {
     done.Done();
 }
 
-// Some servers keep the defenders as they were sent, and not as they are by now.
 void PVPHubController::OnWrestlerUpdated(const WrestlerPtr& wrestler) {
-    const LineUp& defence = Saved<GRMultiplayerData>().DefensiveSS;
-    if (std::ranges::count(defence, wrestler) == 0 || GRPlayerData::Current().MultiplayerPlayerName.empty()) return;
-    const SetDefenceRequest request = MakeDefenceRequest(defence);
-    const JsonValue written = ToWire(request);
-    if (written == std::exchange(sentDefence, written)) return;
+    const bool isDefender = std::ranges::count(Saved<GRMultiplayerData>().DefensiveSS, wrestler) > 0;
+    if (isDefender && !resending.IsActive()) resending = StartRoutine(ResendDefence());
+}
+
+// Some servers keep the defenders as they were sent, and not as they are by now.
+Routine PVPHubController::ResendDefence() {
+    co_await NextFrame();  // One reply may change several defenders.
+    if (GRPlayerData::Current().MultiplayerPlayerName.empty()) co_return;
+    const SetDefenceRequest request = MakeDefenceRequest(Saved<GRMultiplayerData>().DefensiveSS);
+    if (ToWire(request) == sentDefence) co_return;
+    sentDefence = ToWire(request);
     MakeOp(request)->ExecuteQuietly();
 }
 

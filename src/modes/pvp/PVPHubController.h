@@ -91,10 +91,12 @@ public:
 private:
     void FollowDefenders(Completion done);
     void OnWrestlerUpdated(const std::shared_ptr<WrestlerItem>& wrestler);
+    Routine ResendDefence();
     Routine Enter(Completion entered);
     Routine Refresh(Completion loaded);
     Routine FindPrizesOnceLoaded(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found);
 
-    /// The defence as the server was last told it.
+    /// The defence as it was last sent to the server.
     JsonValue sentDefence;
+    RoutineHandle resending;
 };

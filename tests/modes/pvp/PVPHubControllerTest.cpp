@@ -75,8 +75,8 @@ TEST_F(PVPHubControllerTest, TheServerIsToldOnceThatADefenderHasGotBetter) {
         tournaments->Player.reset();
         Play(R"(server pretend "[[2040, 0], [2050, 0, {\"elo\": 1500, \"player_name\": \"\"}]]" at set_pvp)");
         GRResourceData::Current().ProcessUpdateWrestler(change);
-        Play("wait answered");
         RunSeconds(0.5);
+        Play("wait answered");
         return tournaments->Player.has_value();
     };
     EXPECT_FALSE(isToldOf({{"ID", "CH_oma_5"}, {"CurrentHP", 5}}));

@@ -42,8 +42,8 @@ private:
     void Refresh() {
         const std::string path = PlayerInfoScript::IsReady() ? FindScene() : "";
         if (std::exchange(shownPath, path) == path) return;
-        // The usual scene stays until the picture is there, and comes back without one.
-        if (path.empty()) usualScene->SetActive(true);
+        // The usual scene stands in until the picture is there, and stays if there is none.
+        usualScene->SetActive(true);
         ShowPicture(
             path, bgImage,
             {.loaded = {this, [this](const SpritePtr& picture) { usualScene->SetActive(!picture); }}, .fadeInTime = 0});

@@ -104,17 +104,18 @@ void StoryProgress::Finish(const QuestData& taskOrQuest) {
     PlayerInfoScript::SaveGR();
 }
 
-// Some servers tell a prize as a text, such as "SoftCurrency:250".
 std::vector<RewardEntry> StoryProgress::ReadPrizes(const QuestData& quest, std::span<const JsonValue> rewards) {
     std::vector<RewardEntry> prizes;
     for (const JsonValue& told : rewards) {
+        // Some servers write a prize as a text, such as "SoftCurrency:250".
         std::optional<RewardEntry> prize =
             told.is_string() ? RewardEntry::TryMake(std::string_view(told.get_string())) : RewardRecords::Read(told);
         if (prize) prizes.push_back(std::move(*prize));
     }
     if (!prizes.empty() || !quest.GuaranteedDrop) return prizes;
     prizes.push_back(*quest.GuaranteedDrop);
-    const std::optional<RewardEntry> arcReward = QuestDataManager::Instance().GetArcReward(*quest.ArcID);
-    if (arcReward && Get().CanCompleteArc(*quest.ArcID)) prizes.push_back(*arcReward);
+    const std::string arcId = quest.ArcID.value_or("");
+    const std::optional<RewardEntry> arcReward = QuestDataManager::Instance().GetArcReward(arcId);
+    if (arcReward && Get().CanCompleteArc(arcId)) prizes.push_back(*arcReward);
     return prizes;
 }

@@ -24,7 +24,7 @@ add_compile_options(-fms-extensions)
 add_compile_options(-fno-pie)
 add_link_options(-fuse-ld=mold -no-pie)
 include_directories(${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
-# A test that fails names its file in this checkout, also if another one has filled the cache.
+# A failed test names its source from the root of the checkout, since the cache may hold what another one has compiled.
 add_compile_options(-fmacro-prefix-map=${PROJECT_SOURCE_DIR}/=)
 
 # With these settings ccache stores what uses a precompiled header, runs no preprocessor of its own, and checkouts share

@@ -49,10 +49,10 @@ std::string ReadPost(const JsonObject& written, std::string_view key) {
 
 // Reports are for whoever runs the server.
 void ReportChat(Call& call, const ReportChatRequest& request) {
-    call.db.Run("INSERT INTO chat_reports VALUES (?, ?, ?, ?, ?)",
-                {request.timestamp, call.playerId, PlayerText::MakeFit(request.chatterId, longestChatMessage),
-                 PlayerText::MakeFit(request.chatroom, longestChatMessage),
-                 PlayerText::MakeFit(request.content, longestChatMessage)});
+    const auto fit = [](std::string_view text) { return PlayerText::MakeFit(text, longestChatMessage); };
+    call.db.Run(
+        "INSERT INTO chat_reports VALUES (?, ?, ?, ?, ?)",
+        {request.timestamp, call.playerId, fit(request.chatterId), fit(request.chatroom), fit(request.content)});
 }
 HANDLER(ReportChat);
 

@@ -189,9 +189,7 @@ HANDLER(ApplyToAlliance);
 
 RevokeApplicationRequest::Reply RevokeApplication(Call& call, const RevokeApplicationRequest& request) {
     Factions& factions = Factions::Of(call);
-    // Else a stranger could send the members news without end.
-    const bool hasApplied = factions.GetMember(call.playerId).applications.contains(request.factionId);
-    if (hasApplied) factions.EndApplication(*factions.Find(request.factionId), call.playerId);
+    if (StoredFaction* faction = factions.Find(request.factionId)) factions.EndApplication(*faction, call.playerId);
     return {request.factionId};
 }
 HANDLER(RevokeApplication);
@@ -265,7 +263,7 @@ void PromoteMember(Call& call, const PromoteMemberRequest& request) {
 }
 HANDLER(PromoteMember);
 
-// Else an officer could fill the chat with the ups and downs of one member.
+// Each demotion counts as a text, so that no officer can fill the chat with the ups and downs of one member.
 void DemoteMember(Call& call, const DemoteMemberRequest& request) {
     ChatPosts::CountText(call);
     ChangeRole(call, request, &FactionRight::MemberDemote, -1);

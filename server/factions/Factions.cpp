@@ -4,6 +4,7 @@
 #include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
+#include "server/factions/CastFactions.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/HealRequests.h"
@@ -107,7 +108,8 @@ void Factions::Apply(StoredFaction& faction, const std::string& playerId, const 
 
 void Factions::EndApplication(StoredFaction& faction, const std::string& playerId) {
     GetMember(playerId).applications.erase(faction.data.ID);
-    std::erase(faction.data.PendingJoinUserIds, playerId);
+    // The members hear nothing of somebody who has not applied.
+    if (std::erase(faction.data.PendingJoinUserIds, playerId) == 0) return;
     faction.data.ApplicationTexts.erase(playerId);
     changedPlayers.insert(playerId);
     MarkChanged(faction);
@@ -239,11 +241,14 @@ FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) 
     return record;
 }
 
-// The newest, but also the oldest: those of the cast are among these, and nobody can push them off the list.
+// The newest factions come first. However many the players found, those of the cast stay on the list.
 std::vector<FactionRecord> Factions::ListOpen() {
-    return List(
-        call.db.Run("SELECT id FROM (SELECT id, row_number() OVER (ORDER BY rowid) AS place, count(*) OVER () AS total "
-                    "FROM factions WHERE admits) WHERE place <= 20 OR place > total - 80 ORDER BY place DESC"));
+    int placesForPlayers = 100;
+    std::vector<Database::Row> ids = call.db.Run("SELECT id FROM factions WHERE admits ORDER BY rowid DESC");
+    std::erase_if(ids, [&](const Database::Row& row) {
+        return !CastFactions::Instance().ContainsKey(row[0]) && --placesForPlayers < 0;
+    });
+    return List(ids);
 }
 
 std::vector<FactionRecord> Factions::Search(const std::string& name) {

@@ -60,12 +60,13 @@ void Delete(Call& call, std::string_view id) {
     call.db.Run("UPDATE mails SET record = '', told = 1 WHERE player = ? AND id = ?", {call.playerId, id});
 }
 
-// Those of the game come along however much other players have written since.
+// If there are too many letters, those of other players stay behind first, so that nobody can bury the game's own.
 MailMessage GetMail(Call& call, const GetMailRequest& request) {
     MailMessage message{.mailbox = request.mailbox};
     for (const Database::Row& row :
          call.db.Run("SELECT record FROM (SELECT * FROM mails WHERE player = ? AND mailbox = ? AND record <> '' AND "
-                     "ends > ? ORDER BY instr(record, '\"src_id\":') > 0, number DESC LIMIT ?) ORDER BY number DESC",
+                     "ends > ? ORDER BY json_extract(record, '$.src_id') IS NOT NULL, number DESC LIMIT ?) "
+                     "ORDER BY number DESC",
                      {call.playerId, request.mailbox, QZUtils::EpochTime(), request.count})) {
         message.mails.push_back(row[0]);
     }

@@ -20,13 +20,13 @@ bool IsNameTaken(Call& call, std::string_view name) {
            std::ranges::any_of(call.db.Run("SELECT name FROM player_names WHERE player <> ?", {call.playerId}), isSame);
 }
 
-/// Puts a number behind the name that makes it free, and cuts the name as far as that needs. It is the lowest one,
-/// unless many have that name: then it is any, so that nobody waits for the search.
+/// Puts a number behind the name that makes it free, and cuts the name as far as that needs. Low numbers are tried
+/// first. If they are taken, larger ones are drawn at random, so that the search for a popular name is short, too.
 std::string SuggestName(Call& call, const std::string& name) {
-    constexpr int inOrder = 30;
+    constexpr int mostTriedInOrder = 30;
     for (int number = 2;; ++number) {
-        const std::string ending =
-            std::to_string(number < inOrder ? number : QelRandom::GetValue(number, number * number));
+        const bool isDrawn = number > mostTriedInOrder;
+        const std::string ending = std::to_string(isDrawn ? QelRandom::GetValue(number, number * number) : number);
         const int longest = SetPlayerNameRequest::longestName - static_cast<int>(ending.size());
         std::string suggestion = PlayerText::MakeFit(name, longest) + ending;
         if (!IsNameTaken(call, suggestion)) return suggestion;

@@ -17,6 +17,9 @@ constexpr int mostRealOpponents = 3;
 constexpr int fewestOpponents = 3;
 /// A team of the cast has at least this share of the talent of the player's best one.
 constexpr double weakestTeam = 0.85;
+/// The row of a league may keep it weaker, but not below this share: the best players begin each tournament in the
+/// lowest league, too.
+constexpr double weakestTeamOfLeague = 0.5;
 /// So many rank points above the lowest league, it may have twice that talent.
 constexpr double pointsToDoubleTalent = 100;
 /// Over so many rank points, the weakest teams gain the talent of the player's best one, until the league allows no
@@ -36,17 +39,17 @@ int GetBestTalent(Call& call) {
 }
 
 /// The talent of those whom the cast sends against the player. It follows his best team, so he has rivals however good
-/// he gets; but they keep to the most that his league's row allows, or to half of his talent if that is more: each
-/// tournament begins in the lowest league. There they send nobody whom a newcomer could not beat, and above it they get
-/// bolder bit by bit.
+/// he gets; but they keep to the most that his league's row allows. In the lowest league they send nobody whom a
+/// newcomer could not beat, and above it they get bolder bit by bit.
 TalentLimits GetTalentLimits(Call& call, const TournamentPlace& own) {
     const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
     const PVPLeaderboardData* second = leagues.GetLeagueAbove(*leagues.GetData(0));
     const int climbed = second ? std::max(own.points - second->RankPointRangeStart, 0) : 0;
     const int best = GetBestTalent(call);
     const int least = static_cast<int>(best * (weakestTeam + climbed / pointsToOutgrowPlayer));
-    const int leagueMost = std::max(leagues.GetLeagueFor(own.points).BotMaxTalent, best / 2);
-    return {.least = std::min(least, leagueMost),
+    const int mostOfLeague =
+        std::max(leagues.GetLeagueFor(own.points).BotMaxTalent, static_cast<int>(best * weakestTeamOfLeague));
+    return {.least = std::min(least, mostOfLeague),
             .most = static_cast<int>(best * (1 + climbed / pointsToDoubleTalent))};
 }
 

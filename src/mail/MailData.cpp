@@ -54,9 +54,9 @@ std::string MailData::GetAge() const {
 
 std::string MailData::GetSender() const {
     const std::string game = QelLocalization::Get("!!MAIL_SENDER_ADMIN");
-    // Only the number of a player who has taken the game's name, or his letter would look like one of the game's.
-    if (IsFromPlayer()) return senderName.empty() || PlayerText::AreSameName(senderName, game) ? senderId : senderName;
-    return senderName == gameAsSender ? game : QelLocalization::Get(senderName);
+    if (!IsFromPlayer()) return senderName == gameAsSender ? game : QelLocalization::Get(senderName);
+    // A player who has taken the game's name is shown by his number, or his letters would look like the game's.
+    return senderName.empty() || PlayerText::AreSameName(senderName, game) ? senderId : senderName;
 }
 
 std::string MailData::GetTitle() const {

@@ -30,6 +30,10 @@ std::function<bool(std::string_view)>& GetWatcher() {
     return watcher;
 }
 
+bool IsAssetHidden(std::string_view path) {
+    return GetWatcher() && GetWatcher()(path);
+}
+
 struct Faults {
     std::set<std::string> reported;
     int expectations = 0;
@@ -75,7 +79,7 @@ bool Assets::StaysInsideRoot(std::string_view path) {
 }
 
 std::optional<fs::path> Assets::Find(std::string_view path) {
-    if (!StaysInsideRoot(path) || (GetWatcher() && GetWatcher()(path))) return std::nullopt;
+    if (!StaysInsideRoot(path) || IsAssetHidden(path)) return std::nullopt;
     for (const fs::path& root : GetRoots()) {
         std::error_code ignored;
         if (fs::is_regular_file(root / path, ignored)) return root / path;
@@ -111,8 +115,7 @@ std::vector<std::string> Assets::List(std::string_view folder, std::string_view 
         std::error_code absent;
         for (const fs::path& file : fs::recursive_directory_iterator(root / folder, absent)) {
             const std::string path = file.lexically_relative(root);
-            const bool isHidden = GetWatcher() && path.ends_with(extension) && GetWatcher()(path);
-            if (path.ends_with(extension) && !isHidden && known.insert(path).second) own.insert(path);
+            if (path.ends_with(extension) && !IsAssetHidden(path) && known.insert(path).second) own.insert(path);
         }
         paths.insert(paths.begin(), own.begin(), own.end());
     }

@@ -9,9 +9,9 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/FreshNews.h"
-#include "social/factions/AskForMembers.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/FactionNews.h"
+#include "social/factions/LoadForMembers.h"
 #include "social/factions/tables/FactionPerkData.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -166,7 +166,7 @@ void AllianceManager::OnEnable() {
 
 std::vector<GameFeature::LoadStep> AllianceManager::GetServerLoadSteps() {
     return {[](Completion done) { MakeOp(GetPlayerAllianceRequest(), done)->Execute(); },
-            AskForMembers<GetHealRequestDataRequest>()};
+            LoadForMembers<GetHealRequestDataRequest>()};
 }
 
 Routine AllianceManager::ReportPresence() {

@@ -10,8 +10,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/FreshNews.h"
 #include "social/factions/AllianceManager.h"
-#include "social/factions/AskForMembers.h"
 #include "social/factions/FactionEvents.h"
+#include "social/factions/LoadForMembers.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
@@ -101,7 +101,7 @@ bool FactionFeudManager::IsFeatureActive() {
 }
 
 std::vector<GameFeature::LoadStep> FactionFeudManager::GetServerLoadSteps() {
-    return {AskForMembers<GetFeudStateRequest>()};
+    return {LoadForMembers<GetFeudStateRequest>()};
 }
 
 void FactionFeudManager::OnEnable() {
@@ -315,8 +315,9 @@ int FactionFeudManager::GetBrawlSecondsLeft() const {
 }
 
 bool FactionFeudManager::HasSeen(Show show, std::string_view id) {
-    const JsonValue* seen = GRPlayerData::Current().Social.feudSeenFlags.if_contains(GetKey(show));
-    return seen && seen->is_object() && QZUtils::LoadBool(seen->get_object(), id, false);
+    const JsonValue* flag = GRPlayerData::Current().Social.feudSeenFlags.if_contains(GetKey(show));
+    const JsonObject* seen = flag ? flag->if_object() : nullptr;
+    return seen && QZUtils::LoadBool(*seen, id, false);
 }
 
 // A brawl or a feud never comes back, so only the last one is kept.

@@ -66,9 +66,8 @@ void OpenFeudLineup(const FactionFeudMember& member) {
 
 std::optional<IFightCards::Booking> FindBooking(const FactionFeudMember& player) {
     const std::vector<WrestlerPtr> lineup = player.GetWrestlers();
-    // Whoever has no line-ups yet is held up by anybody who is booked, if too few others are free.
-    const bool needsAll = lineup.empty() && FactionFeudManager::Instance()->GetFeud() && !CanReplaceBooked(player);
-    for (const WrestlerPtr& wrestler : needsAll ? GRResourceData::Current().GetWrestlers() : std::span(lineup)) {
+    const bool needsBooked = lineup.empty() && FactionFeudManager::Instance()->GetFeud() && !CanReplaceBooked(player);
+    for (const WrestlerPtr& wrestler : needsBooked ? GRResourceData::Current().GetWrestlers() : std::span(lineup)) {
         if (auto booking = Neighbour<IFightCards>().FindBooking(wrestler)) return booking;
     }
     return std::nullopt;

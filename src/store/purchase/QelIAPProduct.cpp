@@ -37,10 +37,11 @@ std::string QelIAPPriceFormatter::FormatCents(int cents) {
                        cents % 100);
 }
 
-// Stores also part the thousands with blanks, and write blanks that do not break.
+// Blanks may also stand between the digits: "1 234,50 €". Many stores write those that do not break a line.
 std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice, std::string_view newFormat) {
     constexpr std::string_view digits = "0123456789";
-    const std::string text = ReplaceAll(std::string(oldFormattedPrice), "\u00a0", " ");
+    std::string text(oldFormattedPrice);
+    for (const char* unbreakableBlank : {"\u00a0", "\u202f"}) text = ReplaceAll(std::move(text), unbreakableBlank, " ");
     const std::string_view price = text;
     const size_t start = price.find_first_of(digits);
     const bool isFormatValid =

@@ -59,7 +59,7 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
 
     EXPECT_EQ(Read<TournamentsMessage>(R"([2001, 0, [{"ID": "1"}, {"ID": "2"}]])").tournaments.size(), 2u);
     EXPECT_EQ(Read<TournamentPlayerMessage>(R"([2050, 0, {"elo": 7, "win_streak": "odd"}])").player.rankpoint, 7);
-    EXPECT_EQ(Read<MailMessage>(R"([301, 0, "PVP", "odd", "{}"])").mails.size(), 1u);
+    EXPECT_EQ(Read<MailMessage>(R"([301, 0, "PVP", "{}"])").mails.size(), 1u) << "It does not say if that is all.";
     const auto opponents =
         Read<RequestOpponentsRequest::Reply>(R"([2005, 0, {"opponents": [{"loadout": "?"}, {"loadout": ""}]}])")
             .opponents;

@@ -8,6 +8,7 @@
 #include "core/params/MiscParams.h"
 #include "core/util/Strings.h"
 #include "profile/rules/ItemText.h"
+#include "profile/tables/Cells.h"
 
 TABLE(QelAdRewardsDataManager);
 
@@ -25,9 +26,10 @@ void QelAdRewardsData::Populate(const JsonObject& row) {
     limits = {.rateLimit = LoadInt(row, "AllowedViewsRate", 0),
               .lifetimeLimit = LoadInt(row, "AllowedViewsLifetime", 0),
               .rateTimeInHours = LoadInt(row, "AllowedViewsTimeFrameInHours", 24)};
-    constexpr int mostHours = INT_MAX / 60, absent = INT_MIN;
-    const int hours = LoadInt(row, "Cooldown", absent);
-    cooldownMinutes = hours == absent ? MiscParams::AdvertVideoCooldownMinutes() : 60 * std::clamp(hours, 0, mostHours);
+    constexpr int mostHours = INT_MAX / 60;
+    cooldownMinutes = Cells::LoadText(row, "Cooldown").empty()
+                          ? MiscParams::AdvertVideoCooldownMinutes()
+                          : 60 * std::clamp(LoadInt(row, "Cooldown"), 0, mostHours);
     MinLevelToView = LoadInt(row, "MinLevelToView", 0);
 }
 

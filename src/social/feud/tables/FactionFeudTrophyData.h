@@ -12,7 +12,7 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// Puts what its boosts do into that text. It is empty for a trophy without any.
+    /// The text with what the trophy's boosts do; empty if it has none.
     std::string DescribeBoosts(std::string_view textKey) const;
 };
 

@@ -62,10 +62,11 @@ std::string FeudFaceOff::GetAdvice() const {
         return FillText("!!FF_INFOBOX_SEARCHING", {CountdownTexts::BuildSeasonDaysString(feuds->GetSearchSeconds())});
     if (feuds->IsFoughtOut()) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
     if (feuds->IsPlayerTeamSet()) return QelLocalization::Get("!!FF_INFOBOX_WAITING");
-    if (FindBooking(feuds->GetPlayerRoster()))
-        return QelLocalization::Get(CanReplaceBooked(feuds->GetPlayerRoster()) ? "!!FF_CHANGE_LINEUP_DESCRIPTION"
-                                                                               : "!!FF_TOO_FEW_FREE_DESCRIPTION");
-    const std::vector<WrestlerPtr> wrestlers = feuds->GetPlayerRoster().GetWrestlers();
+    const FactionFeudMember roster = feuds->GetPlayerRoster();
+    if (FindBooking(roster))
+        return QelLocalization::Get(CanReplaceBooked(roster) ? "!!FF_CHANGE_LINEUP_DESCRIPTION"
+                                                             : "!!FF_TOO_FEW_FREE_DESCRIPTION");
+    const std::vector<WrestlerPtr> wrestlers = roster.GetWrestlers();
     if (wrestlers.empty()) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
     if (std::ranges::any_of(wrestlers, &WrestlerItem::IsInjured)) return QelLocalization::Get("!!FF_INFOBOX_HURT");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;

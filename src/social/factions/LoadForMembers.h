@@ -3,9 +3,9 @@
 #include "net/features/GameFeature.h"
 #include "net/transport/QZServerOp.h"
 
-/// Asks the server for something that only members of a faction have. It may refuse that to others, who go on without.
+/// The step that loads something that only members of a faction have. Others go on without it if the server refuses it.
 template <class Request>
-GameFeature::LoadStep AskForMembers() {
+GameFeature::LoadStep LoadForMembers() {
     return [](Completion done) {
         const auto op = MakeOp(Request(), [done](const RequestOp<Request>& answered) {
             answered.succeeded || answered.errorCode != 0 ? done.Done() : done.Fail();

@@ -207,6 +207,10 @@ void BottomMenuController::AddMenuToActiveMenuList(MenuBaseScript& menu) {
     if (std::ranges::count(activatedMenus, Ref(menu)) == 0) activatedMenus.push_back(menu);
 }
 
+bool BottomMenuController::AreTabsShown() const {
+    return tabBar->IsShown();
+}
+
 void BottomMenuController::ShowBottomMenuButtons() {
     if (!isExpandLocked) tabBar->SetShown(true);
 }

@@ -53,6 +53,7 @@ public:
     void RevertCurrentFocusedToMain() { focusedMenu = MenuType::Main; }
 
     bool IsExpandLocked() const override { return isExpandLocked; }
+    bool AreTabsShown() const override;
     void ShowBottomMenuButtons() override;
     /// They come back when the screen that is on top now has left.
     void HideMenuIfShowing() override;

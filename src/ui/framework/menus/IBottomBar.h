@@ -18,6 +18,8 @@ public:
     virtual Ref<MenuBaseScript> GetMenuBase(MenuType) { return nullptr; }
     virtual MenuType GetCurrentMenu() const { return {}; }
     virtual bool IsAnimationActiveForCurrentFocusedMenu() const { return false; }
+    /// The tabs stand at the foot of the screen.
+    virtual bool AreTabsShown() const { return false; }
     /// It refuses to change the menu.
     virtual bool IsExpandLocked() const { return false; }
 

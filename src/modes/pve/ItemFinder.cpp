@@ -22,6 +22,7 @@
 #include "store/offers/OffersDataManager.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -179,11 +180,12 @@ void ItemFinder::OpenFindPopup(std::string_view itemId, const std::vector<std::s
     for (const std::string& id : relatedIds) {
         if (const std::optional<RewardEntry> item = RewardEntry::TryMake(id, 1)) related.push_back(*item);
     }
-    UIManager::Instance()->QueuePush("frontEnd_find_item", ScreenInfo()
-                                                               .Add("target_currency", *target)
-                                                               .Add("target_currencyList", related)
-                                                               .Add("item_NO_redirect", !options.showsPlaces)
-                                                               .Add("offers_use", options.offersUse));
+    // The player may have come from this popup, by one of its links, to what he asks about now.
+    Screens::OpenAgain("frontEnd_find_item", ScreenInfo()
+                                                 .Add("target_currency", *target)
+                                                 .Add("target_currencyList", related)
+                                                 .Add("item_NO_redirect", !options.showsPlaces)
+                                                 .Add("offers_use", options.offersUse));
 }
 
 Links ItemFinder::FindLinks(const std::string& itemId) {

@@ -9,7 +9,9 @@
 ShardProgress::ShardProgress(const WrestlerData& form, const IWrestlerOwner& player)
     : held(form.ShardType ? player.GetCurrencyAmount(form.ShardType->ID) : 0),
       isOwned(std::ranges::any_of(player.GetWrestlers(), [&](const auto& owned) { return owned->Form == &form; })) {
-    needed = isOwned ? form.PromotionShardCost : form.UnlockShardCost;
+    // A wrestler who has no shards of his own is promoted for the other fees alone.
+    const int promotionCost = form.ShardType ? form.PromotionShardCost : 0;
+    needed = isOwned ? promotionCost : form.UnlockShardCost;
 }
 
 float ShardProgress::GetFraction() const {

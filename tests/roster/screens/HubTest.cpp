@@ -1,5 +1,6 @@
 #include "core/language/Language.h"
 #include "engine/templates/Templates.h"
+#include "modes/pve/ItemFinder.h"
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
 #include "superstars/tables/RPSData.h"
@@ -152,6 +153,24 @@ TEST_F(HubTest, ABookedWrestlerIsNotPromoted) {
     Play(R"(expect text shardButton Promote
             tap shardButton
             wait text Modal contains "fight card")");
+}
+
+TEST_F(HubTest, WhoHasNoShardsOfHisOwnIsPromotedForCoinsAlone) {
+    const_cast<WrestlerData&>(*inventory.GetWrestler("CH_comet")->Form).ShardType = nullptr;
+    Open("CH_comet");
+    Play(R"(expect gone shardMeter
+            expect text shardButton Promote
+            tap shardButton
+            wait text frontEnd_activatePromote/actionButton contains 1,000
+            expect gone tokenBar)");
+}
+
+TEST_F(HubTest, FindAlsoAnswersAPlayerWhoCameFromWhereAnotherItemIsFound) {
+    ItemFinder::OpenFindPopup("XP_Small");
+    Play("wait reachable redirectList");
+    Open("CH_comet");
+    Play(R"(tap shardButton
+            wait text frontEnd_find_item contains "Kid Comet shards")");
 }
 
 TEST_F(HubTest, ClassesStandInARingOrElseEachHasARowWithItsBonus) {

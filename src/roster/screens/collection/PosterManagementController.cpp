@@ -208,7 +208,7 @@ private:
         const int rarity = std::max({wrestler->Form->Rarity, group.BaseRarity, inLoot ? inLoot->Rarity : 0});
         const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(group.ID);
         const WrestlerData* form = owned ? owned->Form : WrestlerDataManager::Instance().GetForm(group.ID, rarity);
-        if (owned && !owned->CanPromote()) return shardBanner->SetActive(false);
+        if (owned && (!owned->CanPromote() || !owned->Form->ShardType)) return shardBanner->SetActive(false);
 
         const ShardProgress shards(form ? *form : *wrestler->Form, GRResourceData::Current());
         shardBar->SetFillAmount(shards.GetFraction());

@@ -65,7 +65,7 @@ void HubHeader::ShowShards() {
     shardCount->SetText(canPromote ? shards.GetText() : QelLocalization::GetFormattedNumber(shards.held));
 
     const CurrencyData* shard = wrestler->Form->ShardType;
-    shardIcon->GetObject().SetActive(shard != nullptr);
+    shardIcon->GetObject().GetParent()->SetActive(shard != nullptr);
     if (shard && shard != std::exchange(shownShard, shard)) ShowPicture(shard->IconTexture, shardIcon);
 
     maxRarityMark->SetActive(!canPromote);

@@ -28,7 +28,7 @@ public:
     }
 
     void Populate(const RewardEntry& reward) {
-        ItemNameText->SetText(reward.DisplayName());
+        ItemNameText->SetText(reward.GetItemName());
         tile->GetObject().SetActive(true);
         tile->Populate(reward, false, true);
     }

@@ -55,7 +55,7 @@ private:
     }
 
     void ShowCurrency(const CurrencyData& currency, int count) {
-        Show(currency.IconTexture, currency.CurrencyName(), ItemInfo::Describe(InventoryItem(&currency)));
+        Show(currency.IconTexture, currency.CurrencyName(count), ItemInfo::Describe(InventoryItem(&currency)));
         use = ItemUse::Find(currency);
         const bool isConsumable = currency.CurrencyCategory == CurrencyCategoryEnum::Consumable;
         if (!isConsumable) findId = currency.ID;

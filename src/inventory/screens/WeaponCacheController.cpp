@@ -332,8 +332,8 @@ private:
         const auto* price = CurrencyDataManager::Instance().GetData(MiscParams::WeaponCacheLimitExpandCurrency());
         SimplePopupController::Instance()->ShowPrompt(
             {.title = "!!WEAPON_EXPAND_TITLE",
-             .body =
-                 FillText("!!WEAPON_EXPAND_DESC", {room, {"amount", next.HCCost}, {"currency", price->CurrencyName()}}),
+             .body = FillText("!!WEAPON_EXPAND_DESC",
+                              {room, {"amount", next.HCCost}, {"currency", price->CurrencyName(next.HCCost)}}),
              .positiveCallback = Callback<>(this, [this] { StartRoutine(Expand()); }),
              .buttonText = "!!WEAPON_BUTTON_EXPAND",
              .noButtonText = "!!BUTTON_CANCEL",

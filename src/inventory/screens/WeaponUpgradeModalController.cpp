@@ -45,7 +45,7 @@ private:
         valImproveDescription->SetText(
             FillText("!!WEAPON_IMPROVE_CONFIRM_WARN", {plan.cost,
                                                        {"weapon", QelLocalization::Get(targetWeapon->Weapon->Name)},
-                                                       {"currency", price.CurrencyName()}}));
+                                                       {"currency", price.CurrencyName(plan.cost)}}));
         upgradeButton->SetPrice(CurrencyIds::SoftCurrency, plan.cost);
         list->Show<WeaponTileScript>(
             consumed, [](WeaponTileScript& tile, const WeaponPtr& weapon) { tile.Populate({.weaponItem = weapon}); });

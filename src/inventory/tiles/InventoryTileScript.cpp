@@ -33,7 +33,7 @@ void InventoryTileScript::Populate(const InventoryEntry& newEntry) {
     GetObject().SetName(currency.ID);
     ItemIcons::LoadTextureToImage(ItemImage, currency);
     ItemImage->SetEffect(entry.amount > 0 ? PictureEffect::None : PictureEffect::Grey);
-    ItemName->SetText(currency.CurrencyName());
+    ItemName->SetText(currency.CurrencyName(entry.amount));
     ItemAmount->SetText(entry.bag ? "" : ItemInfo::FormatAmount(entry.amount));
     StackSpawner->SetCount(entry.bag ? entry.amount : 0, true);
     timer->Show(&currency);

@@ -79,7 +79,7 @@ std::string PoolGroup::GetRangeText() const {
     const std::string range =
         least == most ? FillText("{0}", {most}) : FillText("!!GRAB_BAG_POOL_ITEM_GENERIC", {least, most});
     return FillText(items[0].inventory.Poster ? "!!GRAB_BAG_POOL_POSTER" : "!!GRAB_BAG_POOL_AMOUNT",
-                    {range, GetTitle()});
+                    {range, items[0].inventory.GetItemName(most)});
 }
 
 std::vector<PoolGroup> GeneratePool(const GrabBagData& bag, int limitedPools) {

@@ -61,9 +61,12 @@ public:
     const RewardEntry& GetKept() const { return ConvertedToItem ? *ConvertedToItem : *this; }
     bool HasItem() const { return !ItemRewarded.IsEmpty(); }
     std::string GetItemID() const { return ItemRewarded.GetItemID(); }
-    /// The item's own name, whatever the override.
+    /// The item's own name, whatever the override and the amount.
     std::string DisplayName() const { return ItemRewarded.GetItemName(); }
-    std::string GetItemName() const { return nameOverride.empty() ? DisplayName() : nameOverride; }
+    /// What a screen writes beside the amount: the override, or else the item's name for that amount.
+    std::string GetItemName() const {
+        return nameOverride.empty() ? ItemRewarded.GetItemName(GetItemCount()) : nameOverride;
+    }
     /// The override, or else the item's own. `BattleIconPreloader` knows a reward by this path.
     std::string GetIconPath() const { return iconOverride.empty() ? ItemRewarded.GetIconPath() : iconOverride; }
     int GetItemCount() const { return countOverride >= 0 ? countOverride : Amount; }

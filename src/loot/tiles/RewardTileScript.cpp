@@ -61,7 +61,7 @@ void RewardTileScript::Populate(const RewardEntry& entry, bool showWrestlerTPCon
     OnTap = {};
     SetButtonInteractive(entry.HasItem());
     item->Populate(entry, ItemNumberOrientation::None, {.suppressInfo = true});
-    itemName->SetText(entry.DisplayName());
+    itemName->SetText(entry.GetItemName());
     const PosterData* poster = entry.ItemRewarded.Poster;
     const bool showsDupeValue = showWrestlerTPConversion && poster && poster->DupeValue > 0;
     ShowText(*tpAmount, showsDupeValue ? fmt::format("+{}", poster->DupeValue) : "");

@@ -91,6 +91,10 @@ std::string InventoryItem::GetItemName() const {
     return QelLocalization::Get(Present(*this).name);
 }
 
+std::string InventoryItem::GetItemName(int amount) const {
+    return Currency ? Currency->CurrencyName(amount) : GetItemName();
+}
+
 std::string InventoryItem::GetItemDescription() const {
     return QelLocalization::Get(Present(*this).description);
 }

@@ -55,6 +55,8 @@ public:
     // An `Empty` item gives empty texts. Name and description are in the current language.
     std::string GetItemID() const;
     std::string GetItemName() const;
+    /// The name that goes with an amount. Only a currency has one of its own for a single unit.
+    std::string GetItemName(int amount) const;
     std::string GetItemDescription() const;
     std::string GetIconPath() const;
 

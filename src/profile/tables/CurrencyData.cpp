@@ -34,6 +34,10 @@ std::string CurrencyData::GetSingularName() const {
     return QelLocalization::Get("!!CURRENCY_" + ToUpper(ID) + "_SINGULAR", CurrencyName());
 }
 
+std::string CurrencyData::CurrencyName(int amount) const {
+    return amount == 1 || amount == -1 ? GetSingularName() : CurrencyName();
+}
+
 void CurrencyDataManager::SetCharacterShardGroup(std::string_view currencyId, std::string groupId) {
     if (const CurrencyData* shard = GetData(currencyId, AllowNull))
         Edit(shard).CharacterShardGroupId = std::move(groupId);

@@ -52,6 +52,8 @@ public:
     std::string CurrencyName() const;
     /// The name of one unit; `CurrencyName` where the texts have none.
     std::string GetSingularName() const;
+    /// The name that goes with an amount: "Diamond" with 1 or -1, "Diamonds" with any other.
+    std::string CurrencyName(int amount) const;
 };
 
 class CurrencyDataManager : public DataManager<CurrencyDataManager, CurrencyData> {

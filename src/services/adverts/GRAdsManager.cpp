@@ -73,7 +73,7 @@ std::string GetPowerBonusKey() {
 std::string DescribeVideoReward(const RewardVideoRequest& request) {
     const std::optional<VideoReceipt> receipt = VideoReceipt::FromText(request.receipt);
     const QelAdRewardsData* row = receipt ? FindVideoRewards(receipt->customData.placement) : nullptr;
-    return row && !row->Rewards.empty() ? row->Rewards[0].DisplayName() : QelLocalization::Get("!!PREBATTLE_ADVERT");
+    return row && !row->Rewards.empty() ? row->Rewards[0].GetItemName() : QelLocalization::Get("!!PREBATTLE_ADVERT");
 }
 
 // A lesson of the tutorial may have begun meanwhile.

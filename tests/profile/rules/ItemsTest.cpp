@@ -36,11 +36,12 @@ TEST_F(ItemsTest, ACurrencyReadsItsLooselyWrittenColumns) {
     EXPECT_THAT(log.errors, ElementsAre(R"(db_Currency.json, row "A": unknown id "B")"));
 }
 
-TEST_F(ItemsTest, ASingularNameFallsBackToThePlural) {
+TEST_F(ItemsTest, OneUnitHasASingularNameWhichFallsBackToThePlural) {
     tables.Load<LocalizationDataManager>(R"([{"ID": "EN_Main",
         "XMLString": "<entries><entry name=\"!!CURRENCY_SOFTCURRENCY_SINGULAR\">Coin</entry></entries>"}])");
-    EXPECT_EQ(CurrencyDataManager::Instance().GetData("SoftCurrency")->GetSingularName(), "Coin");
-    EXPECT_EQ(CurrencyDataManager::Instance().GetData("HardCurrency")->GetSingularName(), "Diamonds");
+    EXPECT_EQ(InventoryItem("SoftCurrency").GetItemName(1), "Coin");
+    EXPECT_EQ(InventoryItem("SoftCurrency").GetItemName(2), "Coins");
+    EXPECT_EQ(InventoryItem("HardCurrency").GetItemName(1), "Diamonds");
     LocalizationDataManager::Instance().Unload();
     CurrentTexts::Load(LanguageCode::EN);
 }

@@ -221,7 +221,7 @@ private:
         const RewardEntry& shown = prize.GetKept();
         firstWin->SetActive(true);
         firstWinTile->Populate(shown, ItemNumberOrientation::Below);
-        firstWinName->SetText(shown.DisplayName());
+        firstWinName->SetText(shown.GetItemName());
         ShowFirstWinTween->Play();
         PlaySoundEffect(firstWinSound);
         co_await Pause(0.6f);
@@ -303,7 +303,7 @@ private:
         if (!loss) co_return;
         statLoss->SetActive(true);
         ShowPortrait(val_StatLossIcon, loss->GetIconPath());
-        val_StatLossName->SetText(loss->DisplayName());
+        val_StatLossName->SetText(loss->GetItemName());
         val_StatLossQty->SetText(FillText(loss->Amount > 0 ? "<color=greenShade>+{0}</color>" : "{0}", {loss->Amount}));
     }
 

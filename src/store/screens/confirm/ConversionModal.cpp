@@ -36,8 +36,7 @@ using StoreConfirmModals::Conversions;
 
 std::string GetName(const std::string& currencyId, int amount) {
     const CurrencyData* currency = CurrencyDataManager::Instance().GetData(currencyId, AllowNull);
-    if (!currency) return {};
-    return amount == 1 ? currency->GetSingularName() : currency->CurrencyName();
+    return currency ? currency->CurrencyName(amount) : "";
 }
 
 std::string GetCurrencyConversionDescriptionText(const StoreOrder& order) {

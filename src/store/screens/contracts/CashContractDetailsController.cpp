@@ -26,7 +26,7 @@ struct Yield {
     RewardEntry least;
     int most = 0;
 
-    std::string GetName() const { return least.HasItem() ? least.GetItemName() : "?"; }
+    std::string GetName(int amount) const { return least.HasItem() ? least.ItemRewarded.GetItemName(amount) : "?"; }
 };
 
 /// The texts of a contract name two pools. One that its first bag lacks has no item.
@@ -127,9 +127,11 @@ private:
     void ShowClauses() {
         const auto [first, second] = ListYields(*contract);
         const int count = contract->NumDrops();
-        const std::string everyText = FillText(
-            contract->DescriptionEveryDrop,
-            {count * first.least.Amount, first.GetName(), count * second.least.Amount, second.GetName(), count});
+        const int firstTotal = count * first.least.Amount;
+        const int secondTotal = count * second.least.Amount;
+        const std::string everyText =
+            FillText(contract->DescriptionEveryDrop,
+                     {firstTotal, first.GetName(firstTotal), secondTotal, second.GetName(secondTotal), count});
         everyBag->Show(contract->DetailsBagImage, contract->TitleEveryDrop, everyText,
                        std::array{first.least, second.least});
         everyBag->ShowRange(0, first);
@@ -153,9 +155,10 @@ private:
         StoreDialog::ShowPrice();
         if (orders.empty()) return;
         const auto [first, second] = ListYields(*contract);
-        speechText->SetText(FillText(contract->SpeechTextDescription,
-                                     {GRIAPManager::Instance()->GetPriceText(*orders[0].package), contract->NumDrops(),
-                                      first.least.Amount, first.GetName(), second.least.Amount, second.GetName()}));
+        speechText->SetText(FillText(
+            contract->SpeechTextDescription,
+            {GRIAPManager::Instance()->GetPriceText(*orders[0].package), contract->NumDrops(), first.least.Amount,
+             first.GetName(first.least.Amount), second.least.Amount, second.GetName(second.least.Amount)}));
     }
 
     void ShowProgress() {

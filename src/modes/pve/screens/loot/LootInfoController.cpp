@@ -197,7 +197,7 @@ private:
             .title = "!!SIM_GET_TICKETS_TITLE",
             .question = FillText("!!SIM_GET_TICKETS_PURCHASE_DESC", {{"cost", cost},
                                                                      {"count", package->CurrencyCountTo},
-                                                                     {"currency", price.CurrencyName()},
+                                                                     {"currency", price.CurrencyName(cost)},
                                                                      {"cost2", package->CurrencyCountTo},
                                                                      {"currency2", package->GetCurrencyName()}}),
             .cost = cost,

@@ -10,6 +10,7 @@
 #include "support/LogCapture.h"
 #include "support/PlayTest.h"
 #include "support/ScreenTemplate.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -37,6 +38,12 @@ struct Framed : UIScreen {
 SCREEN("test_framed", Framed);
 SCREEN("test_without_file", Framed);
 
+struct TabsBelowAFrame : Component, IBottomBar {
+    bool AreTabsShown() const override { return areShown; }
+
+    bool areShown = true;
+};
+
 class FramesTest : public PlayTest {
 protected:
     FramesTest() { Build(R"({"use": "ui/services"})"); }
@@ -53,6 +60,7 @@ protected:
 };
 
 TEST_F(FramesTest, AScreenGetsTheRoomBetweenTheBarsAndAllExtraHeight) {
+    TabsBelowAFrame& tabs = *SceneObject::Create("Tabs")->AddComponent<TabsBelowAFrame>();
     const Ref<Framed> screen = Open(R"({"frame": "screen", "class": "Framed", "screenTitle": "Gym",
         "content": [{"id": "body", "flex": 1}], "children": [{"name": "Own"}]})");
     EXPECT_TRUE(screen->introTween && screen->outroTween);
@@ -65,6 +73,10 @@ TEST_F(FramesTest, AScreenGetsTheRoomBetweenTheBarsAndAllExtraHeight) {
     RunFrames();
     EXPECT_EQ(screen->body->GetWorldRect(), Rect::FromCorners({-306, -711 + 96}, {306, 711 - 146}));
     EXPECT_EQ(FindScreenPoint(screen->GetObject(), Vec2(1)), Display::tallestSize);
+
+    tabs.areShown = false;
+    RunFrames();
+    EXPECT_EQ(screen->body->GetWorldRect(), Rect::FromCorners({-306, -711 + 50}, {306, 711 - 146}));
 }
 
 TEST_F(FramesTest, APlateCarriesWhatItsFrameHoldsBelowWhatIsItsOwn) {

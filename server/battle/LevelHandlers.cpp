@@ -66,6 +66,14 @@ OpenAttempt& RequireAttempt(Call& call) {
     return *attempt;
 }
 
+/// Ends an attempt that was played or abandoned. Its boosters count only now: before, the start could be withdrawn.
+void SettleAttempt(Call& call, bool won) {
+    PlayerStreak::Of(call).CountLevel(won);
+    std::optional<OpenAttempt>& attempt = call.State<LevelState>().attempt;
+    for (const std::string& id : attempt->boosterIds) Deeds::Tell(call, {"item", {id}});
+    attempt.reset();
+}
+
 LevelProgressMessage GetLevelProgress(Call& call, const GetLevelProgressRequest&) {
     return {call.State<LevelState>().currentLevel};
 }
@@ -90,10 +98,9 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
         const ConsumableData& booster = RequireConsumable(id);
         if (!IsPreMatch(booster)) Refuse(ErrorCode::BadRequest);
         SpendBooster(call, booster);
-        Deeds::Tell(call, {"item", {booster.ID}});
     }
 
-    if (state.attempt) PlayerStreak::Of(call).CountLevel(false);
+    if (state.attempt) SettleAttempt(call, false);
     ++state.triesAtLevel;
     state.attempt = {.id = ++state.attemptCount,
                      .levelId = level.ID,
@@ -106,8 +113,12 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
 HANDLER(StartLevel);
 
 // The heart that the start took comes back among the rewards.
-void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes& prizes) {
-    if (state.attempt->tookHeart) prizes.GrantItem(CurrencyIds::HealthPack, 1);
+void GrantWin(Call& call, const LevelData& level, int stars, LevelPrizes& prizes) {
+    LevelState& state = call.State<LevelState>();
+    if (state.attempt->tookHeart) {
+        const Hold payment = Deeds::PayOut(call);
+        prizes.GrantItem(CurrencyIds::HealthPack, 1);
+    }
     prizes.GrantAwards(level);
     if (!FindRegularLevel(level.ID)) return prizes.GrantTournamentStars(stars);
     prizes.GrantItem(CurrencyIds::PlayerRankXP, stars);
@@ -127,14 +138,13 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Victory");
     LevelPrizes prizes(player);
-    if (won) GrantWin(state, level, report.stars, prizes);
+    if (won) GrantWin(call, level, report.stars, prizes);
     if (won) PlayerOffers::Of(call).FillBanks();
     if (won) TellOfLevel(call, report, std::exchange(state.triesAtLevel, 0) == 1);
     const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
     if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
-    PlayerStreak::Of(call).CountLevel(won);
-    state.attempt.reset();
+    SettleAttempt(call, won);
     state.reportedAttemptId = attempt.id;
     state.lastAnswer = {.won = won, .rewards = std::move(prizes.granted), .returnsHeart = won && attempt.tookHeart};
 }
@@ -144,6 +154,7 @@ LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
     state.withdrawnStartId = startId;
     if (state.attempt && state.attempt->startId == startId) {
         StoredPlayer& player = StoredPlayer::Of(call);
+        const Hold payment = Deeds::PayOut(call);
         if (state.attempt->tookHeart) player.Grant(CurrencyIds::HealthPack, 1);
         if (const std::string& trial = state.attempt->trialOfferId; !trial.empty())
             PlayerOffers::Of(call).TakeTrialBack(trial);

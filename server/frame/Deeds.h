@@ -20,8 +20,8 @@ using Listener = void (*)(Call& call, const Deed& deed);
 void Tell(Call& call, const Deed& deed);
 std::vector<Listener>& GetListeners();
 
-/// Held while the player gets what earlier deeds have earned, such as the rewards in a letter. That he obtains them is
-/// told as usual; a listener that counts only what is won anew asks `IsPayingOut`.
+/// Held while the player gets what earlier deeds have earned, such as the rewards in a letter, or what he had paid.
+/// That he obtains it is told as usual; a listener that counts only what is won anew asks `IsPayingOut`.
 Hold PayOut(Call& call);
 bool IsPayingOut(Call& call);
 

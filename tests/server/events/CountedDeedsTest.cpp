@@ -1,4 +1,5 @@
 #include "net/protocol/FightRecords.h"
+#include "net/protocol/LevelRecords.h"
 #include "net/protocol/LevelUpRecords.h"
 #include "net/protocol/PromotionRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -50,6 +51,23 @@ TEST_F(CountedDeedsTest, AFightCountsEvenIfItIsLostAndAWinBringsXP) {
         EXPECT_EQ(told["playerXP"] > 0, win == 1);
         EXPECT_EQ(told["factionXP"] > 0, win == 1);
     }
+}
+
+TEST_F(CountedDeedsTest, ABoosterCountsWhenItsLevelHasBeenPlayed) {
+    constexpr char booster[] = "Consumable_PreMatch_Moves3";
+    Give("Level", 4);
+    Give(booster, 3);
+    const auto start = [&](const char* startId) {
+        Ask(StartLevelRequest{.levelId = "Level5", .autoConsumableIds = {booster}, .startId = startId});
+    };
+    start("withdrawn");
+    Ask(EndLevelRequest{.levelId = "Level5", .withdrawnStartId = "withdrawn"});
+    start("abandoned");
+    EXPECT_EQ(told["item"], 0);
+    start("lost");
+    EXPECT_EQ(told["item"], 1);
+    Ask(EndLevelRequest{.levelId = "Level5"});
+    EXPECT_EQ(told["item"], 2);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "loot/tables/GrabBagData.h"
+#include "modes/events/tables/MissionData.h"
 #include "net/protocol/EventRecords.h"
 #include "net/protocol/InventoryRecords.h"
+#include "net/protocol/LevelRecords.h"
 #include "net/protocol/MissionRecords.h"
 #include "server/HandlerTest.h"
 #include "server/frame/Deeds.h"
@@ -67,6 +69,20 @@ TEST_F(MissionBoardTest, JobsPayAlsoWhereTheirBagIsMissing) {
         Do(deed, 5);
         EXPECT_EQ(Claim(job), 0) << job;
     }
+}
+
+TEST_F(MissionBoardTest, WhatALevelGivesBackIsNotObtained) {
+    const Hold demoRows([] { MissionDataDataManager::Instance().Unload(); });
+    MissionDataDataManager::Instance().LoadText(
+        R"([{"ID": "Hearts", "CompletionCondition": "obtainItem", "X": "HealthPack"}])");
+    const auto start = [this](const char* startId) { Ask(StartLevelRequest{.levelId = "Level1", .startId = startId}); };
+    start("withdrawn");
+    Ask(EndLevelRequest{.levelId = "Level1", .withdrawnStartId = "withdrawn"});
+    start("won");
+    Ask(EndLevelRequest{.levelId = "Level1", .stars = 1, .win = 1});
+    EXPECT_EQ(Claim("Hearts"), ErrorCode::NotNow);
+    Give("HealthPack");
+    EXPECT_EQ(Claim("Hearts"), 0);
 }
 
 TEST_F(MissionBoardTest, FivePaidJobsFillABag) {

@@ -1,5 +1,7 @@
 #include "core/params/MiscParams.h"
+#include "core/util/Guid.h"
 #include "engine/files/AtomicFile.h"
+#include "engine/files/ReadFile.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 #include "modes/pve/tables/QuestData.h"
@@ -63,6 +65,28 @@ TEST_F(AccountTest, ADamagedNameIsNone) {
         Preferences::SetString("lastUserName", damaged);
         EXPECT_EQ(LoginIdentity::LoadPlayerName(), "") << damaged;
     }
+}
+
+TEST_F(AccountTest, ADamagedNameIsReplacedByTheOneThatWorkedLast) {
+    const std::string name = account.PlayerName;
+    const auto spoil = [](std::string text) {
+        text[9] = text[9] == '0' ? '1' : '0';
+        return text;
+    };
+    const auto load = [](const char* file, std::string_view text) {
+        EXPECT_TRUE(WriteFileAtomically(UserFolder::Locate(file), text));
+        return LoginIdentity::LoadPlayerName();
+    };
+    LoginIdentity::KeepPlayedName(name);
+    for (const std::string& damaged : {spoil(name), std::string(36, '\0'), name.substr(0, 20), std::string()})
+        EXPECT_EQ(load("lastUserName", damaged), name) << damaged;
+    const std::string other = NewGuid();
+    EXPECT_EQ(load("lastUserName", other), other) << "The player has put the file of another account there.";
+
+    LoginIdentity::KeepPlayedName(name);
+    const std::string copy = ReadWholeFile(UserFolder::Locate("playedUserName")).value();
+    for (const std::string& damaged : {spoil(copy), std::string(36, '\0'), copy.substr(0, 36), std::string()})
+        EXPECT_EQ(load("playedUserName", damaged), name) << damaged;
 }
 
 TEST_F(AccountTest, AFactionCanBeAskedAgainAfterAWhile) {

@@ -79,6 +79,12 @@ Routine AskForNewAccount() {
     }
 }
 
+void TellOfNewAccount(Completion closed) {
+    Neighbour<IAlertService>().ShowAlert(QelLocalization::Get("!!ACCOUNT_UNKNOWN"),
+                                         QelLocalization::Get("!!ACCOUNT_UNKNOWN_DESC"),
+                                         QelLocalization::Get("!!BUTTON_OK"), std::move(closed));
+}
+
 }  // namespace
 
 void SessionManager::Begin() {
@@ -177,7 +183,11 @@ Routine SessionManager::LogIn() {
         if (session->PlayerIsLoggedIn()) break;
         co_await WaitForRetry(Failure::Connection, "The log-in was refused");
     }
-    if (!login->aliasId.empty() && session->authMethod != "fb") Neighbour<IPlatformIdentity>().Logout();
+    // The server may have lost the account, or be another one than last time.
+    if (session->player.isNew && !LoginIdentity::LoadPlayedName().empty()) co_await PlayersAnswer(TellOfNewAccount);
+    const bool isByAlias = session->authMethod == "fb";
+    if (!isByAlias) LoginIdentity::KeepPlayedName(login->deviceId);
+    if (!login->aliasId.empty() && !isByAlias) Neighbour<IPlatformIdentity>().Logout();
     if (const auto title = LoadingAnimPanelController::Instance()) title->UpdateTextWithID(PlayerID());
     GRAnalyticsManager::Instance()->SetProfileUserId(PlayerID());
     co_await Until([] { return GameSegmentationManager::Instance().IsReady(); });

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "core/codecs/Md5.h"
 #include "core/util/Guid.h"
 #include "core/util/Strings.h"
 #include "engine/base/Clock.h"
@@ -18,16 +19,16 @@ namespace {
 
 /// It names the file, and the preference in which earlier versions kept the name.
 constexpr char lastUserFile[] = "lastUserName";
+/// The name of the last log-in that worked, and a checksum that tells whether it is whole.
+constexpr char playedUserFile[] = "playedUserName";
 
 // The name is the only key to the account, so it has a file of its own, which is written once and at once.
 bool SavePlayerName(std::string_view name) {
     return WriteFileAtomically(UserFolder::Locate(lastUserFile), name);
 }
 
-}  // namespace
-
 // A power cut may leave zeros in the file. Devices that logged in with the same ones would share an account.
-std::string LoginIdentity::LoadPlayerName() {
+std::string ReadPlayerName() {
     std::string name(Trim(ReadWholeFile(UserFolder::Locate(lastUserFile)).value_or("")));
     if (IsGuid(name)) return name;
     name = Preferences::GetString(lastUserFile);
@@ -36,7 +37,47 @@ std::string LoginIdentity::LoadPlayerName() {
     return name;
 }
 
+std::string AddChecksum(const std::string& name) {
+    return name + " " + Md5Sum(name);
+}
+
+void RemoveUserFile(std::string_view file) {
+    std::error_code ignored;
+    std::filesystem::remove(UserFolder::Locate(file), ignored);
+}
+
+/// The names of two players have hardly a character in common, so one that is nearly the other is damaged.
+bool IsDamagedCopy(std::string_view name, std::string_view original) {
+    if (name.size() != original.size()) return false;
+    size_t sameCharacters = 0;
+    for (size_t i = 0; i < name.size(); ++i) sameCharacters += name[i] == original[i];
+    return sameCharacters > name.size() / 2;
+}
+
+}  // namespace
+
+// To the server, a name with one wrong character is that of a new player. A wholly different name is no damage: the
+// player has put the file of another account there.
+std::string LoginIdentity::LoadPlayerName() {
+    const std::string name = ReadPlayerName();
+    const std::string played = LoadPlayedName();
+    return name.empty() || IsDamagedCopy(name, played) ? played : name;
+}
+
+std::string LoginIdentity::LoadPlayedName() {
+    const std::string text = ReadWholeFile(UserFolder::Locate(playedUserFile)).value_or("");
+    const std::string name = text.substr(0, text.find(' '));
+    return IsGuid(name) && text == AddChecksum(name) ? name : "";
+}
+
+void LoginIdentity::KeepPlayedName(const std::string& name) {
+    if (ReadPlayerName() != name) SavePlayerName(name);
+    if (LoadPlayedName() != name)
+        std::ignore = WriteFileAtomically(UserFolder::Locate(playedUserFile), AddChecksum(name));
+}
+
 std::string LoginIdentity::GenerateNewPlayerName() {
+    RemoveUserFile(playedUserFile);
     std::string name = NewGuid();
     SavePlayerName(name);
     return name;
@@ -44,8 +85,8 @@ std::string LoginIdentity::GenerateNewPlayerName() {
 
 void LoginIdentity::ResetPlayerName() {
     Preferences::DeleteKey(lastUserFile);
-    std::error_code ignored;
-    std::filesystem::remove(UserFolder::Locate(lastUserFile), ignored);
+    RemoveUserFile(lastUserFile);
+    RemoveUserFile(playedUserFile);
 }
 
 void LoginIdentity::StartAdIDRequest() {

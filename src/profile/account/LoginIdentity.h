@@ -22,9 +22,13 @@ public:
 
     ~LoginIdentity() override { Retire(); }
 
-    /// Empty on a device that has never logged in, and where the name is damaged.
+    /// Empty on a device that has never logged in, and where both copies of the name are damaged.
     static std::string LoadPlayerName();
-    /// Makes and stores a new name, with which the next log-in is that of a new device.
+    /// The name with which this device logged in last. Empty before its player's first log-in.
+    static std::string LoadPlayedName();
+    /// Called after a log-in with that name. From then on, it also stands in for a damaged one.
+    static void KeepPlayedName(const std::string& name);
+    /// Makes and stores a new name, with which the next log-in is that of a new device. The old one is forgotten.
     static std::string GenerateNewPlayerName();
     static void ResetPlayerName();
 

@@ -4,7 +4,9 @@
 #include "app/session/ContentArchives.h"
 #include "core/language/Language.h"
 #include "core/text/QelLocalization.h"
+#include "core/util/Guid.h"
 #include "engine/files/AtomicFile.h"
+#include "engine/files/ReadFile.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/storage/Preferences.h"
@@ -189,6 +191,31 @@ TEST_F(SessionManagerTest, APlayerWhoseNameIsGoneIsAskedBeforeANewAccountIsMade)
     Play("tap \"text:New account\"");
     AwaitArrival();
     EXPECT_NE(SessionManager::PlayerID(), playerId);
+}
+
+TEST_F(SessionManagerTest, APlayerWhomTheServerHasForgottenIsToldOnceAndPlaysOn) {
+    LoginIdentity::KeepPlayedName(NewGuid());
+    Launch();
+    Play("wait exists \"text:Not on the list\" \n tap text:OK");
+    AwaitArrival();
+    const std::string playerId = SessionManager::PlayerID();
+    Reload();
+    AwaitArrival();
+    EXPECT_EQ(SessionManager::PlayerID(), playerId);
+}
+
+TEST_F(SessionManagerTest, OneWrongCharacterInTheStoredNameLeavesNoAccountBehind) {
+    Launch();
+    AwaitArrival();
+    const std::string playerId = SessionManager::PlayerID();
+    const std::string name = LoginIdentity::LoadPlayerName();
+    std::string damaged = name;
+    damaged.back() = damaged.back() == '0' ? '1' : '0';
+    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("lastUserName"), damaged));
+    Reload();
+    AwaitArrival();
+    EXPECT_EQ(SessionManager::PlayerID(), playerId);
+    EXPECT_EQ(ReadWholeFile(UserFolder::Locate("lastUserName")), name);
 }
 
 TEST_F(SessionManagerTest, ADamagedTagCostsOnlyADownload) {

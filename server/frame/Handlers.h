@@ -7,6 +7,7 @@
 struct Endpoint {
     RequestAccess access;
     MessageType awaitedType;
+    bool isQuery;
     /// Reads the form, runs the handler and completes the call's reply.
     std::function<void(Call&, const RequestForm&)> run;
 
@@ -29,7 +30,7 @@ public:
         static_assert(std::is_same_v<std::conditional_t<std::is_void_v<Reply>, NoReply, Reply>, typename Traits::Reply>,
                       "A handler returns the Reply of its request");
         const auto run = [handle](Call& call, const RequestForm& form) { Run(handle, call, Read<Request>(form)); };
-        return Add(Request::path, {Traits::GetAccess(), Traits::GetAwaitedType(), run});
+        return Add(Request::path, {Traits::GetAccess(), Traits::GetAwaitedType(), Traits::IsQuery(), run});
     }
     /// Throws for a path that has a handler already.
     static bool Add(std::string_view path, Endpoint endpoint);

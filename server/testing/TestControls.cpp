@@ -84,6 +84,13 @@ OutgoingReply MakeRefusal(std::string_view path, int errorCode) {
     return endpoint ? OutgoingReply{.body = endpoint->WriteRefusal({errorCode})} : OutgoingReply{.status = 404};
 }
 
+OutgoingReply BeTerse(std::string_view path, OutgoingReply reply) {
+    const std::optional<Envelope> envelope = Envelope::Parse(reply.body);
+    const Endpoint* endpoint = Handlers::Find(path);
+    if (endpoint && !endpoint->isQuery && envelope && envelope->GetErrorCode() == 0) reply.body = Envelope().Write();
+    return reply;
+}
+
 OutgoingReply MakeEscapingArchive() {
     const std::string archive = ZipArchive::Pack({{"../escaped.json", "[]"}});
     return {.body = archive, .headers = {{"etag", '"' + Md5Sum(archive) + '"'}}};
@@ -130,6 +137,7 @@ OutgoingReply TestControls::Spoil(Database& db, const ServerConfig& config, cons
     case ServerFault::Refuse: return MakeRefusal(path, -fault->number);
     case ServerFault::Busy: return {.status = 503};
     case ServerFault::Twice: answer(); return answer();
+    case ServerFault::Terse: return BeTerse(path, answer());
     case ServerFault::Escape: return MakeEscapingArchive();
     case ServerFault::Pretend: return {.body = R"({"success": true, "data": )" + fault->messages + '}'};
     default: return Damage(answer(), *fault, request.headers.contains(WireHeader::lockstep));

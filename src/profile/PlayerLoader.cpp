@@ -5,16 +5,25 @@
 #include "engine/files/AtomicFile.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/storage/UserFolder.h"
+#include "net/api/StateRequests.h"
 #include "net/protocol/CampaignRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "net/protocol/StoreRecords.h"
-#include "net/transport/QZServerOp.h"
 #include "net/transport/Session.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
+
+// Weapons come before the superstars who carry them.
+STATE_REQUEST(GetAllCurrencyRequest);
+STATE_REQUEST(GetRankXPRequest);
+STATE_REQUEST(GetAllPostersRequest);
+STATE_REQUEST(GetPVEProgressRequest);
+STATE_REQUEST(GetAllWeaponsRequest);
+STATE_REQUEST(GetWrestlersRequest);
+STATE_REQUEST(GetPlayerProfileRequest);
 
 namespace {
 

@@ -4,10 +4,11 @@
 #include "core/time/ServerClock.h"
 #include "loot/RewardEvents.h"
 #include "net/api/MessageHandlers.h"
+#include "net/api/StateRequests.h"
 #include "net/protocol/CalendarRecords.h"
-#include "net/transport/QZServerOp.h"
 
 GAME_FEATURE(PlayerEventCalendarFeature);
+STATE_REQUEST(GetEventCalendarRequest);
 
 namespace {
 

@@ -10,11 +10,13 @@
 #include "modes/events/MissionManager.h"
 #include "modes/events/rules/MissionTileCell.h"
 #include "net/api/MessageHandlers.h"
-#include "net/transport/QZServerOp.h"
+#include "net/api/StateRequests.h"
 #include "profile/StackCountManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 GAME_FEATURE(RBEManager);
+STATE_REQUEST(GetRulesBasedEventsRequest);
+STATE_REQUEST(GetRulesBasedEventsProgressRequest);
 
 namespace {
 

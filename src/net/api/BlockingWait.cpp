@@ -53,7 +53,8 @@ bool BlockingWait::IsOver() const {
     if (isAnswered && !op->succeeded) return true;
 
     const double waited = Now() - idleSince;
-    if (isAnswered && !hasArrived) return type == ServerMessage::type || waited >= secondsOfGrace;
+    // A request's own message comes with its reply or not at all.
+    if (isAnswered && !hasArrived) return type == op->awaitedType || waited >= secondsOfGrace;
     if (waited >= longestIdleWait) Log::Warning("The wait for the message {} is given up", type);
     return waited >= longestIdleWait;
 }

@@ -2,10 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
+#include "net/api/StateRequests.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/SessionEnd.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 
@@ -62,10 +64,21 @@ Routine RequestQueue::SendAll() {
         const ServerOp op = ops.front();
         std::optional<Envelope> reply;
         co_await SendUntilAnswered(op, isFirst, &reply);
+        if (std::exchange(isStateUnknown, false)) co_await FetchState(op);
         ops.pop_front();
         op->isPending = false;
         onAnswered(op, reply ? &*reply : nullptr);
     }
+}
+
+// Whoever has paid sees what he has now before he can pay again. The prizes or levels themselves nobody can show him.
+Routine RequestQueue::FetchState(ServerOp changer) {
+    for (const ServerOp& op : StateRequests::MakeAll()) {
+        std::optional<Envelope> state;
+        co_await SendUntilAnswered(op, false, &state);
+        onAnswered(op, state ? &*state : nullptr);
+    }
+    if (changer->offersRetry && !changer->MakeConfirmation()) ToastController::ShowSimpleText("!!SERVER_SAYS_NO_MORE");
 }
 
 Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional<Envelope>* reply) {
@@ -135,7 +148,12 @@ void RequestQueue::ReadReply(QZServerOp& op, Envelope& reply) {
         op.ReadReply(reply);
     } catch (const std::exception& error) {
         Log::Warning("The reply to {} cannot be read: {}", op.path, error.what());
-        reply.messages.push_back({.type = std::string(ServerMessage::type), .errorCode = ErrorCode::Failed});
+        if (op.isQuery) {
+            reply.messages.push_back({.type = std::string(ServerMessage::type), .errorCode = ErrorCode::Failed});
+            return;
+        }
+        if (const std::optional<YKMessageResponse> message = op.MakeConfirmation()) reply.messages.push_back(*message);
+        isStateUnknown = !op.isOptional;
     }
 }
 

@@ -32,12 +32,17 @@ private:
     Routine SendUntilAnswered(ServerOp op, bool isFirst, std::optional<Envelope>* reply);
     Routine AskPlayer(void (*show)(Completion));
     /// None for a failed try, which is logged.
-    static std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);
-    /// A reply that lacks what the request asked for counts as refused: the server would give a second try the same.
-    static void ReadReply(QZServerOp& op, Envelope& reply);
+    std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);
+    /// A query without its reply counts as refused: the server would give a second try the same. What any other request
+    /// has changed has to be asked for.
+    void ReadReply(QZServerOp& op, Envelope& reply);
+    /// Sends the `STATE_REQUEST`s ahead of all others, because `changer` has succeeded without saying what it did.
+    Routine FetchState(ServerOp changer);
 
     Listener onAnswered;
     std::deque<ServerOp> ops;
     bool isAskingPlayer = false;
     bool isCallGivenUp = false;
+    /// The server has done something without saying what.
+    bool isStateUnknown = false;
 };

@@ -36,8 +36,8 @@ public:
     void FlushRequests();
 
     /// Locks input and shows the wait indicator until a message of this type has been applied and `test`, if given,
-    /// agrees. The block also ends when `op` has failed or was refused, and a second after it has succeeded without
-    /// that message. A new block ends the old one. The caller executes `op`.
+    /// agrees. The block also ends when `op` has failed or was refused, and when it has succeeded without that message:
+    /// at once if `op` awaits it itself, else after a second. A new block ends the old one. The caller executes `op`.
     void BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op);
     bool IsBlocked() const;
 

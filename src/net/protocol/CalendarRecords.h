@@ -32,6 +32,7 @@ struct EventCalendarMessage {
 
 struct GetEventCalendarRequest {
     static constexpr std::string_view path = "event_calendar/get_calendar/";
+    static constexpr bool isQuery = true;
     using Reply = EventCalendarMessage;
 };
 

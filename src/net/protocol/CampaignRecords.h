@@ -87,6 +87,7 @@ struct PVEProgressMessage {
 
 struct GetPVEProgressRequest {
     static constexpr std::string_view path = "pve/progress/";
+    static constexpr bool isQuery = true;
     using Reply = PVEProgressMessage;
 };
 

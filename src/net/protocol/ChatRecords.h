@@ -21,6 +21,7 @@ template <ChatRoom room>
 struct RoomHistoryRequest {
     static constexpr std::string_view path = std::array<std::string_view, 3>{
         "vx_chat/history/global/", "vx_chat/history/faction/", "vx_chat/history/ffeud/"}[int(room)];
+    static constexpr bool isQuery = true;
     /// The player's language, which only the global room asks for.
     std::string locale;
 

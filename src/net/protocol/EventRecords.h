@@ -57,6 +57,7 @@ struct MissionsMessage : RulesBasedEventsMessage {
 
 struct GetRulesBasedEventsRequest {
     static constexpr std::string_view path = "gr_rules_events/get_active_events/";
+    static constexpr bool isQuery = true;
     using Reply = RulesBasedEventsMessage;
 };
 
@@ -70,11 +71,13 @@ struct RulesBasedEventsProgressMessage {
 
 struct GetRulesBasedEventsProgressRequest {
     static constexpr std::string_view path = "gr_rules_events/get_progress/";
+    static constexpr bool isQuery = true;
     using Reply = RulesBasedEventsProgressMessage;
 };
 
 struct GetRulesBasedEventProgressRequest {
     static constexpr std::string_view path = "gr_rules_events/get_event_progress/";
+    static constexpr bool isQuery = true;
     std::string eventId;
 
     struct Reply {
@@ -113,6 +116,7 @@ struct EventStanding {
 
 struct GetRulesBasedEventLeaderboardRequest {
     static constexpr std::string_view path = "gr_rules_events/get_leaderboard/";
+    static constexpr bool isQuery = true;
     std::string eventId;
 
     struct Board {

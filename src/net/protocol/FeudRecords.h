@@ -187,6 +187,7 @@ struct FeudStateMessage {
 
 struct GetFeudStateRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/get_feud_state/";
+    static constexpr bool isQuery = true;
     using Reply = FeudStateMessage;
 };
 

@@ -44,6 +44,7 @@ struct SetCurrencyMessage : CurrencyMessage {
 
 struct GetCurrencyRequest {
     static constexpr std::string_view path = "gr_userdata/get_user_currency/";
+    static constexpr bool isQuery = true;
     using Reply = CurrencyMessage;
     std::vector<std::string> currencyIds;
 
@@ -60,6 +61,7 @@ struct AllCurrencyMessage {
 
 struct GetAllCurrencyRequest {
     static constexpr std::string_view path = "gr_userdata/get_all_user_currency/";
+    static constexpr bool isQuery = true;
     using Reply = AllCurrencyMessage;
 };
 
@@ -121,6 +123,7 @@ struct AllRegenerationTimersMessage : RegenerationTimersMessage {
 
 struct GetRegenerationTimersRequest {
     static constexpr std::string_view path = "gr_inventory/get_currency_regen_timers/";
+    static constexpr bool isQuery = true;
     using Reply = RegenerationTimersMessage;
     std::vector<std::string> currencyIds;
 
@@ -129,6 +132,7 @@ struct GetRegenerationTimersRequest {
 
 struct GetAllRegenerationTimersRequest {
     static constexpr std::string_view path = "gr_inventory/get_all_currency_regen_timers/";
+    static constexpr bool isQuery = true;
     using Reply = AllRegenerationTimersMessage;
 };
 
@@ -150,6 +154,7 @@ struct RankXPMessage {
 
 struct GetRankXPRequest {
     static constexpr std::string_view path = "gr_userdata/get_user_xp/";
+    static constexpr bool isQuery = true;
     using Reply = RankXPMessage;
 };
 
@@ -175,5 +180,6 @@ struct AllPostersMessage {
 
 struct GetAllPostersRequest {
     static constexpr std::string_view path = "gr_userdata/get_all_user_posters/";
+    static constexpr bool isQuery = true;
     using Reply = AllPostersMessage;
 };

@@ -21,6 +21,7 @@ struct LevelProgressMessage {
 
 struct GetLevelProgressRequest {
     static constexpr std::string_view path = "gr_match/match/level_progress/";
+    static constexpr bool isQuery = true;
     using Reply = LevelProgressMessage;
 };
 
@@ -116,7 +117,7 @@ struct BuyLevelMovesRequest {
 
     struct Reply {
         static constexpr MessageType type = "8006";
-        bool isBought = false;
+        bool isBought = true;
         int moves = 0;
 
         void Describe(WireFields& f) {

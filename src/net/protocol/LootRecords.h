@@ -49,6 +49,7 @@ struct GachaDetailsMessage {
 
 struct GetGachaDetailsRequest {
     static constexpr std::string_view path = "gr_gacha/r7/get_gacha_details/";
+    static constexpr bool isQuery = true;
     using Reply = GachaDetailsMessage;
 };
 
@@ -98,6 +99,7 @@ struct PurchasableBagsMessage {
 
 struct GetPurchasableBagsRequest {
     static constexpr std::string_view path = "gr_grabbag/get_purchasable_bags/";
+    static constexpr bool isQuery = true;
     using Reply = PurchasableBagsMessage;
     /// Asks for the bags that tokens open, not for those that are sold for a currency.
     bool useToken = false;

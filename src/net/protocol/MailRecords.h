@@ -100,6 +100,7 @@ struct MailMessage {
 
 struct GetMailRequest {
     static constexpr std::string_view path = "yk_mail/get_mail_range/";
+    static constexpr bool isQuery = true;
     using Reply = MailMessage;
     std::string mailbox;
     /// The newest so many.

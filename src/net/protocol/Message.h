@@ -95,6 +95,13 @@ struct RequestTraits {
         return RequestAccess::Session;
     }
 
+    /// A request record whose reply is all that it is for has `static constexpr bool isQuery = true`. A plain record is
+    /// always that.
+    static constexpr bool IsQuery() {
+        if constexpr (requires { Request::isQuery; }) return Request::isQuery;
+        return !MessageRecord<Reply>;
+    }
+
     /// The message that ends a blocking wait and carries a refusal.
     static constexpr MessageType GetAwaitedType() {
         if constexpr (MessageRecord<Reply>) return Reply::type;

@@ -20,6 +20,7 @@ struct NotificationsMessage {
 
 struct GetNotificationsRequest {
     static constexpr std::string_view path = "gr_tournament/r6/notify/get/";
+    static constexpr bool isQuery = true;
     using Reply = NotificationsMessage;
 
     void Describe(WireFields&) {}
@@ -27,6 +28,7 @@ struct GetNotificationsRequest {
 
 struct AcknowledgeNotificationsRequest {
     static constexpr std::string_view path = "gr_tournament/r6/notify/ack/";
+    static constexpr bool isQuery = true;
     using Reply = NotificationsMessage;
     std::vector<std::string> ids;
 

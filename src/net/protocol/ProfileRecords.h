@@ -97,6 +97,7 @@ struct PlayerProfileMessage {
 
 struct GetPlayerProfileRequest {
     static constexpr std::string_view path = "yk_multiplayer/get_player_profile/";
+    static constexpr bool isQuery = true;
     using Reply = PlayerProfileMessage;
 };
 

@@ -21,6 +21,7 @@ struct WeaponLimitMessage {
 /// Its reply also carries the limit.
 struct GetAllWeaponsRequest {
     static constexpr std::string_view path = "weapons/get_all/";
+    static constexpr bool isQuery = true;
     using Reply = AllWeaponsMessage;
 };
 
@@ -36,6 +37,7 @@ struct AllWrestlersMessage {
 
 struct GetWrestlersRequest {
     static constexpr std::string_view path = "yk_multiplayer/superstars/get/";
+    static constexpr bool isQuery = true;
     using Reply = AllWrestlersMessage;
 };
 
@@ -51,9 +53,10 @@ struct LegacyRosterMessage {
     }
 };
 
-/// Brings the stored roster up to the tuning table's "RosterUpgradeVersion".
+/// Brings the stored roster up to the tuning table's "RosterUpgradeVersion", and tells it. To ask again is harmless.
 struct UpdateLegacyRosterRequest {
     static constexpr std::string_view path = "gr_superstars/superstar/update_legacy_roster/";
+    static constexpr bool isQuery = true;
     using Reply = LegacyRosterMessage;
 };
 

@@ -14,7 +14,8 @@ struct PurchaseAwardedMessage {
 
 struct VerifyAndAwardPurchaseRequest {
     static constexpr std::string_view path = "yk_billing/r7/verify_and_award_purchase/";
-    /// Its "result" is "okay", "rejected" or "retry".
+    static constexpr bool isQuery = true;
+    /// Its "result" is "okay", "rejected" or "retry". Without it, the receipt is kept and sent again.
     using Reply = ResultMessage;
     std::string store;
     std::string productId;
@@ -61,6 +62,7 @@ struct OffersMessage {
 
 struct GetOffersRequest {
     static constexpr std::string_view path = "offers/get_offers/";
+    static constexpr bool isQuery = true;
     using Reply = OffersMessage;
 };
 
@@ -107,6 +109,7 @@ struct LimitedOffersMessage {
 
 struct GetLimitedOffersRequest {
     static constexpr std::string_view path = "offers/get_limited_offers/";
+    static constexpr bool isQuery = true;
     using Reply = LimitedOffersMessage;
     std::string offerType = "SeasonStore";
 
@@ -194,6 +197,7 @@ struct ContractExpeditedMessage {
 
 struct GetPlayerCashContractsRequest {
     static constexpr std::string_view path = "gr_cashcontract/get_player_contract_info/";
+    static constexpr bool isQuery = true;
     using Reply = ContractInfoMessage;
 };
 

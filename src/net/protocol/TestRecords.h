@@ -62,12 +62,14 @@ enum class ServerFault {
     Half,
     /// The request arrives twice, as over a network that repeats it, and the second reply reaches the client.
     Twice,
+    /// The request is run, and unless it is a query, the reply says nothing but success.
+    Terse,
     /// The reply is an archive with an entry named "../escaped.json".
     Escape,
     /// The request is not run, and the reply carries `messages`.
     Pretend,
 };
-ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Twice, Escape, Pretend);
+ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Twice, Terse, Escape, Pretend);
 
 /// Spoils the next `times` requests or downloads whose path contains `pathPart`.
 struct SpoilRequest {

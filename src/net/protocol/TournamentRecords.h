@@ -30,6 +30,7 @@ struct TournamentsMessage {
 
 struct GetTournamentsRequest {
     static constexpr std::string_view path = "gr_tournament/r6/get_tournaments/";
+    static constexpr bool isQuery = true;
     using Reply = TournamentsMessage;
 };
 
@@ -87,6 +88,7 @@ struct TournamentPlayerMessage {
 /// It is refused with `NoTournamentRecord` for somebody who has never entered one.
 struct GetTournamentPlayerRequest {
     static constexpr std::string_view path = "gr_tournament/r6/get_pvp/";
+    static constexpr bool isQuery = true;
     using Reply = TournamentPlayerMessage;
 };
 
@@ -170,6 +172,7 @@ struct GROpponentData {
 /// Gives the opponents whom the player has not attacked yet, or others for a price.
 struct RequestOpponentsRequest {
     static constexpr std::string_view path = "gr_tournament/r6/request_opponents/";
+    static constexpr bool isQuery = true;
     /// Others for `MiscParams::PVPCostToFindNewMatch`.
     bool refresh = false;
 
@@ -206,6 +209,7 @@ struct AnnounceMatchRequest {
 /// Asks for the team of an attacker in the battle log.
 struct RequestRevengeRequest {
     static constexpr std::string_view path = "gr_tournament/r6/match_revenge/";
+    static constexpr bool isQuery = true;
     std::string revengeId;
 
     struct Reply {
@@ -267,6 +271,7 @@ struct GRBattleLogEntry {
 
 struct GetBattleLogRequest {
     static constexpr std::string_view path = "gr_tournament/r6/get_battle_log/";
+    static constexpr bool isQuery = true;
 
     struct Reply {
         static constexpr MessageType type = "2080";
@@ -326,6 +331,7 @@ template <LeaderboardType board>
 struct GetLeaderboardRequest {
     static constexpr std::string_view path = std::array<std::string_view, 3>{
         "gr_tournament/r6/global_lb/", "gr_tournament/r6/user_lb/", "gr_tournament/r6/syndicate_lb/"}[int(board)];
+    static constexpr bool isQuery = true;
 
     struct Reply {
         static constexpr MessageType type = std::array<MessageType, 3>{"2031", "2030", "2032"}[int(board)];

@@ -25,13 +25,17 @@ public:
     bool tellsRefusal = true;
     /// Clear it for a request that may fail unnoticed: it then ends without success where the player would be asked.
     bool offersRetry = true;
-    /// Set it for a request that not every server knows. The status 404 then counts as an empty reply.
+    /// Set it for a request that not every server knows. The status 404 then counts as an empty reply, and nothing is
+    /// fetched anew when the server reports nothing but success.
     bool isOptional = false;
+    /// The request only asks for its reply, so without that it has failed. Any other has done its work as soon as the
+    /// server reports success.
+    bool isQuery = false;
     /// Set it for a request that some servers answer in another form. It gives none for a reply in the usual one.
     std::function<std::optional<Envelope>(const HttpResponse&)> readOther;
 
     /// The reply was good, and none of its messages was refused or failed to apply. One that cannot be read counts only
-    /// if it is the awaited one.
+    /// if a query awaits it.
     bool succeeded = false;
     /// The code of the first refused message, or 0.
     int errorCode = 0;
@@ -58,8 +62,10 @@ public:
     virtual HttpRequest BuildHttpRequest() const;
 
 protected:
-    /// Throws when the reply does not fit, which counts as a refusal.
+    /// Throws when the reply lacks the awaited message, or that cannot be read.
     virtual void ReadReply(const Envelope& envelope) = 0;
+    /// The awaited message, if a server that reports success has said all of it.
+    virtual std::optional<YKMessageResponse> MakeConfirmation() const { return {}; }
 
     const RequestAccess access;
     RequestForm form;
@@ -85,14 +91,22 @@ template <class Request, class Traits = RequestTraits<Request>,
           class Base = std::conditional_t<Traits::GetAccess() == RequestAccess::Open, QZServerOp, QZServerOpPostJson>>
 class RequestOp final : public Base {
 public:
-    /// Filled in when the op has succeeded.
-    typename Traits::Reply reply{};
+    using Reply = typename Traits::Reply;
+
+    /// Filled in when the op has succeeded. It keeps its defaults if the server reports nothing but success.
+    Reply reply{};
 
     explicit RequestOp(const Request& request)
-        : Base(Request::path, Traits::GetAccess(), Traits::GetAwaitedType(), RequestForm::Of(request)) {}
+        : Base(Request::path, Traits::GetAccess(), Traits::GetAwaitedType(), RequestForm::Of(request)) {
+        this->isQuery = Traits::IsQuery();
+    }
 
 private:
-    void ReadReply(const Envelope& envelope) override { reply = envelope.Read<typename Traits::Reply>(); }
+    void ReadReply(const Envelope& envelope) override { reply = envelope.Read<Reply>(); }
+    std::optional<YKMessageResponse> MakeConfirmation() const override {
+        if constexpr (MessageRecord<Reply> && std::is_empty_v<Reply>) return YKMessageResponse::Of(Reply());
+        return {};
+    }
 };
 
 template <class Request>

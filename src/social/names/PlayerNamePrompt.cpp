@@ -72,7 +72,7 @@ private:
             UIManager::Instance()->StartRoutine(GoOn(named));
         } else if (op->errorCode == ErrorCode::NameTaken || op->errorCode == ErrorCode::NameTakenButLike) {
             const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
-            const std::string suggestion = reply->Read<SetPlayerNameRequest::Reply>().suggestion;
+            const std::string suggestion = reply ? reply->Read<SetPlayerNameRequest::Reply>().suggestion : "";
             ShowToolTip(
                 QelLocalization::Get(suggestion.empty() ? "!!NAME_TAKEN_MESSAGE" : "!!NAME_TAKEN_MESSAGE_DEFER"));
             if (!suggestion.empty()) NameField->SetText(suggestion);

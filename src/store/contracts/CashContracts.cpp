@@ -11,6 +11,7 @@
 #include "loot/rules/RewardRecords.h"
 #include "mail/notifications/IReminders.h"
 #include "net/api/ServerCallNode.h"
+#include "net/api/StateRequests.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/LootRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -23,6 +24,8 @@
 #include "store/tables/StoreData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+
+STATE_REQUEST(GetPlayerCashContractsRequest);
 
 namespace {
 
@@ -111,6 +114,7 @@ private:
     void ReadReply(const Envelope& reply) override {
         if (const YKMessageResponse* message = reply.Find(BagsOpenedMessage::type))
             opened = message->Read<BagsOpenedMessage>();
+        reply.Read<ContractClaimedMessage>();  // This throws without it.
     }
 };
 

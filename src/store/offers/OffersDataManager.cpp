@@ -49,7 +49,10 @@ bool IsSoldForMoney(const OffersData& offer) {
 }
 
 void Post(const auto& request) {
-    if (SessionManager::IsLoggedIn()) MakeOp(request)->ExecuteQuietly();
+    if (!SessionManager::IsLoggedIn()) return;
+    const auto op = MakeOp(request);
+    op->isOptional = true;
+    op->ExecuteQuietly();
 }
 
 void UpdateBadges() {

@@ -5,6 +5,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "frontend/home/MainMenuController.h"
+#include "net/api/StateRequests.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -16,6 +17,8 @@
 #include "store/tables/StoreData.h"
 
 COMPONENT(OffersManager);
+STATE_REQUEST(GetOffersRequest);
+STATE_REQUEST(GetLimitedOffersRequest);
 
 namespace {
 

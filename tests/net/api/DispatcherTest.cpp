@@ -2,6 +2,7 @@
 #include "core/time/ServerClock.h"
 #include "net/api/ServerCallNode.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/protocol/InventoryRecords.h"
 #include "net/transport/JVServer.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
@@ -28,6 +29,17 @@ struct BellRequest : UpdateChatRequest {
     using Reply = BellMessage;
 };
 
+struct BellCountRequest : BellRequest {
+    static constexpr bool isQuery = true;
+};
+
+/// Its reply only confirms it.
+struct GongRequest : UpdateChatRequest {
+    struct Reply {
+        static constexpr MessageType type = "90003";
+    };
+};
+
 std::vector<std::string> heard;
 
 void OnBell(const BellMessage& message) {
@@ -39,6 +51,11 @@ void OnBellRefused(const YKMessageResponse& message) {
     heard.push_back(fmt::format("refused {}", message.errorCode));
 }
 REFUSAL_HANDLER(BellMessage, OnBellRefused);
+
+void OnGong(const GongRequest::Reply&) {
+    heard.emplace_back("gong");
+}
+MESSAGE_HANDLER(OnGong);
 
 MessageCallback Note(std::string name) {
     return [name](bool success, const JsonObject&) { heard.push_back(name + (success ? " done" : " failed")); };
@@ -239,16 +256,31 @@ TEST_F(DispatcherTest, AMessageThatCannotBeReadCostsOnlyItself) {
 }
 
 // The server would answer the same request in the same way for ever.
-TEST_F(DispatcherTest, AReplyWithoutItsMessageCountsAsRefused) {
+TEST_F(DispatcherTest, AQueryWithoutItsReplyCountsAsRefused) {
     for (const char* reply : {"[[90002,0]]", "[[90001,0,[]]]"}) {
         heard.clear();
         Play(fmt::format("server pretend {}", reply));
-        const auto op = MakeOp(BellRequest{{"EN1"}}, Note("bell"));
+        const auto op = MakeOp(BellCountRequest{{{"EN1"}}}, Note("count"));
         Finish(op->SendAndBlock());
         EXPECT_EQ(op->errorCode, ErrorCode::Failed);
-        EXPECT_THAT(heard, ElementsAre("bell failed"));
+        EXPECT_THAT(heard, ElementsAre("count failed"));
         Play("wait exists text:OK \n tap text:OK \n wait gone text:OK");
     }
+}
+
+// It has been paid for whatever it has done, so the player must neither be told that it failed nor pay again.
+TEST_F(DispatcherTest, SuccessWithoutItsConfirmationIsToldOnceThePlayersStateHasBeenFetched) {
+    dispatcher->OnMessage(AllCurrencyMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) {
+        heard.push_back(InputLock::IsLocked() ? "amounts" : "amounts, too late");
+    });
+    Play("server pretend [] \n server pretend [[90001,0,[]]] \n server pretend []");
+    const ServerOp ops[] = {MakeOp(BellRequest{{"EN1"}}, Note("bell")), MakeOp(BellRequest{{"EN1"}}, Note("odd bell")),
+                            MakeOp(GongRequest{{"EN1"}}, Note("gong request"))};
+    for (const ServerOp& op : ops) Finish(op->SendAndBlock());
+    EXPECT_THAT(
+        heard, ElementsAre("amounts", "bell done", "amounts", "odd bell done", "amounts", "gong", "gong request done"));
+    EXPECT_FALSE(HasPopup());
+    log.errors.clear();  // Here is nobody to keep what was fetched.
 }
 
 TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuchAlsoByAQuietRequest) {

@@ -20,8 +20,7 @@ Routine StartHandshake::Run() {
     LevelReporter::Keep(MakeWithdrawal());
     const auto op = MakeOp(request);
     co_await op->SendQuietly();
-    // With a reply that cannot be read, the server may have taken the heart all the same.
-    if (!op->succeeded && (op->errorCode == 0 || op->errorCode == ErrorCode::Failed)) {
+    if (!op->succeeded && op->errorCode == 0) {
         LevelReporter::Instance()->Deliver();
         state = State::TimedOut;
         co_return;

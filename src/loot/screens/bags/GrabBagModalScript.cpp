@@ -222,7 +222,6 @@ private:
         co_await CashContracts::Claim(&rewards);
         hasClaimedContractBag = rewards.has_value();
         if (!rewards) co_return ReleaseNews();
-        if (rewards->empty()) co_return CloseScreen();
         co_await DoReveal(*rewards);
     }
 
@@ -247,7 +246,9 @@ private:
         opening = StartRoutine(DoReveal(rewards));
     }
 
+    /// A server may not tell what was in the bag.
     Routine DoReveal(Rewards rewards) {
+        if (rewards.empty()) co_return CloseScreen();
         details->SetActive(false);
         quickButtons->SetActive(false);
         popupFrame->SetShowCloseButton(false);

@@ -205,8 +205,11 @@ private:
     /// If the player is refused and knows no opponents, there is nothing to choose here.
     Routine RequestOpponents(bool paysForOthers) {
         const auto op = MakeOp(RequestOpponentsRequest{.refresh = paysForOthers});
+        op->isQuery = !paysForOthers;
         co_await op->SendAndBlock();
-        if (op->succeeded)
+        if (op->succeeded && paysForOthers && op->reply.opponents.empty())
+            co_await RequestOpponents(false);  // They are paid for, but the server has not named them.
+        else if (op->succeeded)
             ShowOpponents(PVPHubController::Instance()->RequestedOpponents);
         else if (!paysForOthers)
             CloseScreen();

@@ -58,6 +58,7 @@ struct PlayerAllianceMessage {
 
 struct GetPlayerAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/get_player_syndicate/";
+    static constexpr bool isQuery = true;
     using Reply = PlayerAllianceMessage;
 };
 
@@ -209,6 +210,7 @@ struct AlliancesMessage {
 /// Finds the factions that a player can join or ask to join.
 struct GetOpenAlliancesRequest {
     static constexpr std::string_view path = "yk_syndicate/get_open_syndicates/";
+    static constexpr bool isQuery = true;
     using Reply = AlliancesMessage;
 };
 
@@ -219,6 +221,7 @@ struct AlliancesByNameMessage : AlliancesMessage {
 /// Finds all factions with the text in their name, also closed ones.
 struct GetAllAlliancesByNameRequest {
     static constexpr std::string_view path = "yk_syndicate/get_all_syndicates_by_name/";
+    static constexpr bool isQuery = true;
     using Reply = AlliancesByNameMessage;
     std::string name;
 
@@ -235,6 +238,7 @@ struct AllianceMessage {
 
 struct GetAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/get_syndicate/";
+    static constexpr bool isQuery = true;
     using Reply = AllianceMessage;
     std::string factionId;
 
@@ -247,6 +251,7 @@ struct OtherAlliancesMessage : AlliancesMessage {
 
 struct GetOtherAlliancesRequest {
     static constexpr std::string_view path = "yk_syndicate/get_other_syndicates/";
+    static constexpr bool isQuery = true;
     using Reply = OtherAlliancesMessage;
     std::vector<std::string> factionIds;
 
@@ -255,6 +260,7 @@ struct GetOtherAlliancesRequest {
 
 struct DoesAllianceExistRequest {
     static constexpr std::string_view path = "yk_syndicate/does_syndicate_exist/";
+    static constexpr bool isQuery = true;
     struct Reply {
         static constexpr MessageType type = "250";
         bool exists = false;
@@ -275,6 +281,7 @@ struct PlayerProfileByIdMessage {
 
 struct GetPlayerProfileByIdRequest {
     static constexpr std::string_view path = "yk_multiplayer/get_player_profile_by_id/";
+    static constexpr bool isQuery = true;
     using Reply = PlayerProfileByIdMessage;
     std::string userId;
 

@@ -74,6 +74,7 @@ struct HealRequestedMessage {
 
 struct GetHealRequestDataRequest {
     static constexpr std::string_view path = "yk_syndicate/get_heal_request_data/";
+    static constexpr bool isQuery = true;
     using Reply = HealRequestsMessage;
 };
 

@@ -43,6 +43,8 @@ MESSAGE_HANDLER(OnGachaDetails);
 
 void OnGachaOpened(const GachaOpenedMessage& message) {
     const Ref<GachaManager> manager = GachaManager::Instance();
+    // One message tells the whole pull, so one that comes twice tells no further prizes.
+    manager->RewardEntries.clear();
     for (const std::string& text : message.rewards) {
         if (auto reward = RewardRecords::Read(ParseJson(text).value_or(JsonValue())))
             manager->RewardEntries.push_back(std::move(*reward));

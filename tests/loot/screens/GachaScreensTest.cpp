@@ -2,6 +2,7 @@
 #include "core/params/MiscParams.h"
 #include "engine/storage/Preferences.h"
 #include "loot/gacha/GachaManager.h"
+#include "loot/rules/RewardRecords.h"
 #include "net/api/YKMultiplayer.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -101,6 +102,13 @@ TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {
     Play("tap bonusButton \n wait gone bonusButton");
     Play("expect exists BonusItem/text:x3 \n expect exists BonusItem/text:x50");
     Play("wait exists bonusButton \n expect gone BonusItem[1]");
+}
+
+TEST_F(GachaScreensTest, APullThatIsToldTwiceHasItsPrizesOnceButTwoAlikeAreTwo) {
+    const std::string prize = WriteJson(RewardRecords::Write(RewardEntry("HealthPack", 1)));
+    const YKMessageResponse pull = YKMessageResponse::Of(GachaOpenedMessage{.rewards = {prize, prize}});
+    YKMultiplayer::Instance()->UpdateMessagesHandler(Envelope::WriteMessages(std::vector(2, pull)));
+    EXPECT_EQ(GachaManager::Instance()->RewardEntries.size(), 2u);
 }
 
 TEST_F(GachaScreensTest, TheTutorialsPullNeverReachesTheServer) {

@@ -45,8 +45,9 @@ constexpr size_t targetsToCompare = 5;
 constexpr double minutesToLoad = 10;
 constexpr double mostMegabytesAdded = 100;
 
-constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
-                                  "delay 16",  "lose",      "lose times 5", "half",         "rubbish", "twice times 9"};
+constexpr std::array serverFaults{"refuse -1", "refuse -3",     "busy",          "busy times 4", "delay 1",
+                                  "delay 4",   "delay 16",      "lose",          "lose times 5", "half",
+                                  "rubbish",   "twice times 9", "terse times 30"};
 constexpr std::array linkPaths{
     "", "CH_comet", "Rookie", "PremiumGacha", "quest=Q_Book_1_A_001", "Event_Pancakes", "League_Book_1_B", "nowhere"};
 constexpr std::array absences{"70 seconds", "20 minutes", "5 hours", "2 days", "8 days"};

@@ -129,7 +129,7 @@ TEST_F(InventoryTest, TheServersRosterChangesTheSuperstarsInPlace) {
     inventory.Wrestlers.removed.Connect(&listener, [&](const WrestlerPtr& w) { changes.push_back("-" + w->Form->ID); });
 
     inventory.DeserializeWrestlers({MakeRecord("CH_chef"), MakeRecord("CH_diva"), JsonObject{{"ID", "CH_tomorrow"}},
-                                    JsonObject{{"ID", "CH_owl"}, {"Xp", "many"}}, MakeRecord("CH_comet_2")});
+                                    JsonObject{{"ID", 5}}, MakeRecord("CH_comet_2")});
     EXPECT_THAT(GetRosterIds(), ElementsAre("CH_chef", "CH_diva", "CH_comet_2"));
     EXPECT_THAT(changes, ElementsAre("-CH_yeti", "+CH_chef"));
     EXPECT_EQ(comet->Form->ID, "CH_comet_2");

@@ -62,17 +62,17 @@ struct GRTournamentPlayerData {
     int64_t matchCooldown = 0;
 
     void Describe(WireFields& f) {
-        f("player_name", playerName);
-        f("league_id", leagueID);
-        // An odd one of these must not close the tournament.
+        // An odd value must not close the tournament.
+        f.IfFits("player_name", playerName);
+        f.IfFits("league_id", leagueID);
         f.IfFits("battles", battles);
         f.IfFits("atk_wins", attackWins);
         f.IfFits("def_wins", defenseWins);
         f.IfFits("win_streak", winStreak);
         f.Optional("win_streak_reset_time", winStreakResetTime);
-        f("fame", fame);
+        f.IfFits("fame", fame);
         f.IfFits("last_milestone_fame", fameLastMilestone);
-        f("elo", rankpoint);
+        f.IfFits("elo", rankpoint);
         f.Optional("current_rank", currentRank, 999);
         f.Optional("match_cooldown", matchCooldown);
     }

@@ -4,6 +4,7 @@
 
 #include "core/text/QelLocalization.h"
 #include "core/util/Guid.h"
+#include "superstars/rules/RecordFields.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/LevelCurve.h"
 
@@ -20,9 +21,9 @@ WeaponItem::WeaponItem(const JsonObject& record, const IWrestlerOwner* owner) : 
 
 void WeaponItem::Deserialize(const JsonObject& record) {
     Weapon = WeaponDataManager::Instance().GetData(QZUtils::LoadString(record, "ID", ""));
-    UniqueID = QZUtils::LoadString(record, "UniqueID", "");
-    VariantNo = QZUtils::LoadInt(record, "Variant", 0);
-    Xp = QZUtils::LoadInt(record, "Xp", 0);
+    UniqueID = ReadRecordField<std::string>(record, "UniqueID", "");
+    VariantNo = ReadRecordField(record, "Variant", 0);
+    Xp = ReadRecordField(record, "Xp", 0);
 }
 
 JsonObject WeaponItem::ToDict(bool includeUniqueId) const {

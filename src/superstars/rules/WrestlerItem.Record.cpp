@@ -2,7 +2,7 @@
 
 #include "superstars/rules/WrestlerItem.h"
 #include "core/params/MiscParams.h"
-#include "superstars/rules/RecordLists.h"
+#include "superstars/rules/RecordFields.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
@@ -17,7 +17,7 @@ int64_t maxUniqueId = 0;
 std::string ReadUniqueId(const JsonObject& record) {
     const JsonValue* id = record.if_contains("UniqueID");
     if (id && id->is_number()) return std::to_string(QZUtils::LoadLong(record, "UniqueID"));
-    return QZUtils::LoadString(record, "UniqueID", "0");
+    return ReadRecordField<std::string>(record, "UniqueID", "0");
 }
 
 bool AreSameWeapons(const std::vector<WeaponPtr>& a, const std::vector<WeaponPtr>& b) {
@@ -101,17 +101,17 @@ void WrestlerItem::SaveTrainers(JsonObject& record) const {
 void WrestlerItem::Deserialize(const JsonObject& record) {
     Form = WrestlerDataManager::Instance().GetData(QZUtils::LoadString(record, "ID", ""));
     SetUniqueId(ReadUniqueId(record));
-    health = {.CurrentHP = QZUtils::LoadInt(record, "CurrentHP", 0),
-              .HPUpdatedTime = QZUtils::LoadLong(record, "HPUpdatedTime"),
-              .HPInjuredTime = QZUtils::LoadLong(record, "HPInjuredTime")};
-    Xp = QZUtils::LoadInt(record, "Xp", 0);
-    StartedRarity = std::max(QZUtils::LoadInt(record, "StartedRarity", 1), 1);
-    GearLevel = std::max(QZUtils::LoadInt(record, "GearLevel", 1), 1);
+    health = {.CurrentHP = ReadRecordField(record, "CurrentHP", 0),
+              .HPUpdatedTime = ReadRecordField<int64_t>(record, "HPUpdatedTime", 0),
+              .HPInjuredTime = ReadRecordField<int64_t>(record, "HPInjuredTime", 0)};
+    Xp = ReadRecordField(record, "Xp", 0);
+    StartedRarity = std::max(ReadRecordField(record, "StartedRarity", 1), 1);
+    GearLevel = std::max(ReadRecordField(record, "GearLevel", 1), 1);
     GearSlotState.reset();
     ReadGearSlots(record);
     WeaponSet = ReadWeapons(record);
     Favorite = QZUtils::LoadBool(record, "Favorite", false);
-    UnlockOrder = QZUtils::LoadInt(record, "UnlockOrder", UnlockOrder);
+    UnlockOrder = ReadRecordField(record, "UnlockOrder", UnlockOrder);
     InFightCard = QZUtils::LoadBool(record, "InFightCard", false);
     moves.Deserialize(*Form, record);
     ReadTrainers(record);
@@ -119,7 +119,7 @@ void WrestlerItem::Deserialize(const JsonObject& record) {
     acquiredSkinIDs = ReadRecordTexts(record, "SkinsOwned");
     EquipedSkinVisual = Form->SSGroup->DefaultSkinData;
     if (const SkinData* skin =
-            SkinDataManager::Instance().GetData(QZUtils::LoadString(record, "SkinID", ""), AllowNull))
+            SkinDataManager::Instance().GetData(ReadRecordField<std::string>(record, "SkinID", ""), AllowNull))
         EquipSkin(skin->SkinVisual->ID);
     ReadLookLock(record, false);
 }
@@ -129,19 +129,19 @@ bool WrestlerItem::UpdateWrestler(const JsonObject& record) {
     const std::vector<WeaponPtr> weaponsBefore = WeaponSet;
 
     // The server's own times win over those that setting the health has just stamped.
-    if (record.contains("CurrentHP")) SetCurrentHP(QZUtils::LoadInt(record, "CurrentHP", health.CurrentHP));
-    health.HPUpdatedTime = QZUtils::LoadLong(record, "HPUpdatedTime", health.HPUpdatedTime);
-    health.HPInjuredTime = QZUtils::LoadLong(record, "HPInjuredTime", health.HPInjuredTime);
-    Xp = QZUtils::LoadInt(record, "Xp", Xp);
+    if (record.contains("CurrentHP")) SetCurrentHP(ReadRecordField(record, "CurrentHP", health.CurrentHP));
+    health.HPUpdatedTime = ReadRecordField(record, "HPUpdatedTime", health.HPUpdatedTime);
+    health.HPInjuredTime = ReadRecordField(record, "HPInjuredTime", health.HPInjuredTime);
+    Xp = ReadRecordField(record, "Xp", Xp);
     InFightCard = QZUtils::LoadBool(record, "InFightCard", InFightCard);
     if (FindRecordList(record, "Loadout")) moves.Equip(*Form, ReadRecordTexts(record, "Loadout"));
     if (FindRecordList(record, "TrainerIDs")) ReadTrainers(record);
     if (std::string id = ReadUniqueId(record); id != "0") SetUniqueId(std::move(id));
 
-    if (const int slot = QZUtils::LoadInt(record, "Slot", -1); slot >= 0 && slot < GetGearSlotCount())
+    if (const int slot = ReadRecordField(record, "Slot", -1); slot >= 0 && slot < GetGearSlotCount())
         GearSlotState.set(slot);
     ReadGearSlots(record);
-    if (const int level = QZUtils::LoadInt(record, "GearLevel", -1); level >= 0) GearLevel = std::max(level, 1);
+    if (const int level = ReadRecordField(record, "GearLevel", -1); level >= 0) GearLevel = std::max(level, 1);
     if (FindRecordList(record, "Weapons")) WeaponSet = ReadWeapons(record);
     ReadLookLock(record, isLookLocked);
 
@@ -164,14 +164,14 @@ void WrestlerItem::ReadGearSlots(const JsonObject& record) {
 
 void WrestlerItem::ReadTrainers(const JsonObject& record) {
     const std::vector<std::string> ids = ReadRecordTexts(record, "TrainerIDs");
-    const JsonObject* details = QZUtils::TryLoadDict(record, "Trainers");
+    const JsonObject* details = FindRecordObject(record, "Trainers");
     ResetTrainerSlot();
     for (size_t slot = 0; slot < std::min(ids.size(), Trainers.size()); ++slot) {
         if (ids[slot].empty()) continue;
-        const JsonObject* detail = details ? QZUtils::TryLoadDict(*details, ids[slot]) : nullptr;
-        Trainers[slot] = Trainer{ids[slot], detail ? QZUtils::LoadInt(*detail, "Talent", 0) : 0, owner};
+        const JsonObject* detail = details ? FindRecordObject(*details, ids[slot]) : nullptr;
+        Trainers[slot] = Trainer{ids[slot], detail ? ReadRecordField(*detail, "Talent", 0) : 0, owner};
     }
-    traineeID = QZUtils::LoadString(record, "TrainingID", "");
+    traineeID = ReadRecordField<std::string>(record, "TrainingID", "");
 }
 
 std::vector<WeaponPtr> WrestlerItem::ReadWeapons(const JsonObject& record) const {
@@ -183,8 +183,9 @@ std::vector<WeaponPtr> WrestlerItem::ReadWeapons(const JsonObject& record) const
         const JsonObject* whole = entry.if_object();
         WeaponPtr weapon;
         if (entry.is_string()) weapon = Owner().FindWeapon(entry.get_string());
-        if (whole) weapon = Owner().FindWeapon(QZUtils::LoadString(*whole, "UniqueID", ""));
-        if (!weapon && whole && WeaponDataManager::Instance().ContainsKey(QZUtils::LoadString(*whole, "ID", "")))
+        if (whole) weapon = Owner().FindWeapon(ReadRecordField<std::string>(*whole, "UniqueID", ""));
+        if (!weapon && whole &&
+            WeaponDataManager::Instance().ContainsKey(ReadRecordField<std::string>(*whole, "ID", "")))
             weapon = std::make_shared<WeaponItem>(*whole, owner);
         if (weapon) weapons.push_back(std::move(weapon));
     }

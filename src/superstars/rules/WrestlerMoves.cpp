@@ -1,7 +1,7 @@
 #include "superstars/rules/WrestlerMoves.h"
 
 #include "battle/rules/tables/TriggerScriptData.h"
-#include "superstars/rules/RecordLists.h"
+#include "superstars/rules/RecordFields.h"
 #include "superstars/rules/moves/AbilityItem.h"
 
 namespace {

@@ -91,6 +91,7 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     // What the server has done stays done, even if it says odd things about it.
     EXPECT_TRUE(Read<LevelEndedMessage>(R"([8001, 0, true, 5])").won);
     EXPECT_EQ(Read<SetPlayerNameRequest::Reply>("[17, 0, 7]").suggestion, "");
+    EXPECT_EQ(Read<TournamentPlayerMessage>(R"([2050, 0, {"league_id": 5, "elo": 7}])").player.rankpoint, 7);
     EXPECT_TRUE(Read<ClaimRulesBasedEventMilestoneRewardRequest::Reply>("[3403, 0, []]").transaction.empty());
 }
 

@@ -93,7 +93,7 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
 
     // Whoever cannot be read leaves his place empty.
     hear(R"({"pending_team": {"8": 5}, "opponent_team": {"members": ["9"], "team_data": {"9": [
-        {"Characters": [{"ID": "CH_tomorrow"}, {"ID": "CH_lobster", "Xp": "lots"}, {"ID": "CH_phantom"}]}]}}})");
+        {"Characters": [{"ID": "CH_tomorrow"}, 5, {"ID": "CH_phantom"}]}]}}})");
     const std::vector<WrestlerPtr>& places = feuds->GetOpponentTeam()->members.at(0).lineups.at(0).wrestlers;
     EXPECT_TRUE(!places.at(0) && !places.at(1) && places.at(2));
 

@@ -246,6 +246,23 @@ TEST_F(WrestlerItemTest, ARecordCarriesTheWholeWrestlerToAnotherPlayer) {
     EXPECT_TRUE(copy.IsAcquiredSkin(copy.Look()));
 }
 
+TEST_F(WrestlerItemTest, AnOddValueOfARecordCostsOnlyItself) {
+    WrestlerItem& ann = player.Recruit("ann");
+    ann.UpdateWrestler(Parse(R"({"Xp": 450, "CurrentHP": 30, "TrainerIDs": ["bob"], "Weapons": [{"ID": "Chair"}]})"));
+    const JsonObject record = ann.SaveToDict();
+    for (const auto& field : record) {
+        if (field.key() == "ID") continue;
+        for (const JsonValue& odd : {JsonValue("odd"), JsonValue(JsonArray{1}), JsonValue(JsonObject{{"bob", 1}})}) {
+            SCOPED_TRACE(fmt::format("{} is {}", std::string_view(field.key()), WriteJson(odd)));
+            JsonObject damaged = record;
+            damaged[field.key()] = odd;
+            const WrestlerItem copy(damaged, nullptr);
+            EXPECT_TRUE(copy.Xp == 450 || field.key() == "Xp");
+            EXPECT_TRUE(copy.health.CurrentHP == 30 || field.key() == "CurrentHP");
+        }
+    }
+}
+
 TEST_F(WrestlerItemTest, APromotionsRecordChangesTheLivingWrestlerAndItsMoves) {
     WrestlerItem& ann = player.Recruit("ann");
     WrestlerItem& bob = player.Recruit("bob");

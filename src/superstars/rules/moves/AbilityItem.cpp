@@ -2,6 +2,7 @@
 
 #include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
+#include "superstars/rules/RecordFields.h"
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 
 namespace {
@@ -24,8 +25,8 @@ AbilityItem::AbilityItem(std::string_view abilityID, bool isPassive)
     : AbilityItem(FindForm(abilityID, isPassive), isPassive) {}
 
 AbilityItem AbilityItem::Deserialize(const JsonObject& record, bool isPassive) {
-    AbilityItem move(QZUtils::LoadString(record, "ID", ""), isPassive);
-    move.storedLevel = QZUtils::LoadInt(record, "Level", 1);
+    AbilityItem move(ReadRecordField<std::string>(record, "ID", ""), isPassive);
+    move.storedLevel = ReadRecordField(record, "Level", 1);
     return move;
 }
 

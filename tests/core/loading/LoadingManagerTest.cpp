@@ -19,6 +19,13 @@ struct NotedTable : DataManager<Manager, DummyData> {
     explicit NotedTable(std::string fileName, TableOptions options = {})
         : DataManager<Manager, DummyData>(std::move(fileName), options) {}
     void PostLoad() override { steps.push_back(this->GetName()); }
+
+    /// The fixture ends it. Otherwise, later tests would find it among the game's tables.
+    static inline std::unique_ptr<Manager> table;
+    static Manager& Instance() {
+        if (!table) table = std::make_unique<Manager>();
+        return *table;
+    }
 };
 
 struct Gates : NotedTable<Gates> {
@@ -54,7 +61,13 @@ protected:
             steps.push_back(fmt::format("{}|{}|{}", error.title, error.body, error.button));
         });
     }
-    ~LoadingManagerTest() override { gateIsOn = false; }
+    ~LoadingManagerTest() override {
+        gateIsOn = false;
+        Gates::table.reset();
+        Arenas::table.reset();
+        Awards::table.reset();
+        Ropes::table.reset();
+    }
 
     Completion NoteOutcome() {
         return Completion(this, [this](Outcome how) { outcome = how; });

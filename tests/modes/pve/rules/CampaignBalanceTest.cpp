@@ -118,6 +118,18 @@ protected:
         return wins;
     }
 
+    /// Tells `onPlayed` how many fights were won at each quest and difficulty.
+    void PlayEveryQuest(int fights, const std::function<void(const QuestData&, int wins)>& onPlayed) const {
+        for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
+            for (const QuestData* quest : QuestDataManager::Of(difficulty).FindAll(std::not_fn(&QuestData::IsTask))) {
+                // Quests of the story and the tournaments' have no opponents of their own. Those of a fight card are
+                // made for the line-up that enters it.
+                if (!quest->SetLoadouts.empty() && !quest->League->IsFightCard)
+                    onPlayed(*quest, CountWins(*quest, fights));
+            }
+        }
+    }
+
     const DemoTables tables;
     const FightFixture fixture;
 };
@@ -139,17 +151,19 @@ TEST_F(CampaignBalanceTest, TappingWinsTheFirstFightAndTheThirdNeedsMoves) {
 
 TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNotAll) {
     constexpr int fightsPerQuest = 8;
-    for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
-        // The opponents of a fight card are made for the line-up that enters it, and those of tournaments are players.
-        if (league->IsFightCard || league->ID == "PVP") continue;
-        for (const LeagueData::QuestList& quests : league->QuestsWithDifficulty) {
-            if (quests.empty()) continue;
-            int wins = 0;
-            for (const QuestData* quest : quests) wins += CountWins(*quest, fightsPerQuest);
-            const int percent = 100 * wins / (fightsPerQuest * static_cast<int>(quests.size()));
-            EXPECT_TRUE(percent >= 50 && percent <= 95)
-                << league->ID << " at difficulty " << quests[0]->Difficulty << ": " << percent << " %";
-        }
+    struct Score {
+        int wins = 0;
+        int fights = 0;
+    };
+    std::map<std::string, Score> scores;
+    PlayEveryQuest(fightsPerQuest, [&](const QuestData& quest, int wins) {
+        Score& score = scores[fmt::format("{} at difficulty {}", quest.League->ID, quest.Difficulty)];
+        score.wins += wins;
+        score.fights += fightsPerQuest;
+    });
+    for (const auto& [league, score] : scores) {
+        const int percent = 100 * score.wins / score.fights;
+        EXPECT_TRUE(percent >= 50 && percent <= 95) << league << ": " << percent << " %";
     }
 }
 
@@ -175,16 +189,12 @@ TEST_F(CampaignBalanceTest, ASkipWinsLessThanItsTicketCosts) {
 // This is the designer's tool (docs/content/campaign.md), and too slow for every run.
 TEST_F(CampaignBalanceTest, DISABLED_TheRecommendedTalentWinsMostFightsOfEveryQuestButNotAll) {
     constexpr int fights = 100;
-    for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
-        for (const QuestData* quest : QuestDataManager::Of(difficulty).FindAll(std::not_fn(&QuestData::IsTask))) {
-            // Quests of the story and the tournaments' have no opponents of their own.
-            if (quest->SetLoadouts.empty() || quest->League->IsFightCard) continue;
-            const int percent = 100 * CountWins(*quest, fights) / fights;
-            fmt::print("{}/{}: talent {}, {} % won\n", quest->ID, difficulty, quest->GetRecommendedTalentScore(),
-                       percent);
-            EXPECT_TRUE(percent >= 50 && percent <= 95) << quest->ID << " at difficulty " << difficulty;
-        }
-    }
+    PlayEveryQuest(fights, [](const QuestData& quest, int wins) {
+        const int percent = 100 * wins / fights;
+        fmt::print("{}/{}: talent {}, {} % won\n", quest.ID, quest.Difficulty, quest.GetRecommendedTalentScore(),
+                   percent);
+        EXPECT_TRUE(percent >= 50 && percent <= 95) << quest.ID << " at difficulty " << quest.Difficulty;
+    });
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/RosterRecords.h"
+#include "net/protocol/TestRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "server/frame/Handlers.h"
@@ -43,6 +44,20 @@ bool SpendCurrency(Call& call, const std::string& itemId, int amount) {
     return true;
 }
 ON_GIFT(SpendCurrency);
+
+// It reads what is stored. A `StoredPlayer` would let currencies grow, of which this reply could not tell the client.
+ListBelongingsRequest::Reply ListBelongings(Call& call, const ListBelongingsRequest& request) {
+    const Holdings& holdings = call.State<Holdings>(request.playerId);
+    const StoredCollection& collection = call.State<StoredCollection>(request.playerId);
+    std::map<std::string, int> amounts;
+    for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
+        if (currency->RegenerationTimeInMin > 0) continue;
+        const auto held = holdings.amounts.find(currency->ID);
+        amounts[currency->ID] = held == holdings.amounts.end() ? 0 : held->second;
+    }
+    return {amounts, holdings.posters, holdings.rankXP, collection.weapons, collection.wrestlers};
+}
+HANDLER(ListBelongings);
 
 // The timers come along, so that a client which has just started can count down at once.
 AllCurrencyMessage GetAllCurrency(Call& call, const GetAllCurrencyRequest&) {

@@ -55,7 +55,12 @@ void Give(Call& call, const GiveRequest& request) {
 HANDLER(Give);
 
 void Spoil(Call& call, const SpoilRequest& request) {
-    if (request.times > 0) call.State<TestState>("").faults.push_back(request);
+    std::vector<SpoilRequest>& faults = call.State<TestState>("").faults;
+    if (request.times > 0) {
+        faults.push_back(request);
+    } else {
+        faults.clear();
+    }
 }
 HANDLER(Spoil);
 

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "core/json/Json.h"
+#include "devtools/Belongings.h"
 #include "engine/base/Clock.h"
 #include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
@@ -16,7 +17,10 @@
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
 #include "engine/text/Label.h"
-#include "net/protocol/WireFields.h"
+#include "net/protocol/HealingRecords.h"
+#include "net/protocol/InventoryRecords.h"
+#include "net/protocol/LevelUpRecords.h"
+#include "net/protocol/RosterRecords.h"
 #include "net/transport/PrivateServer.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 
@@ -35,6 +39,12 @@ constexpr double leastShare = 0.6;
 
 /// The file of the only level that the tour plays, as the server names it.
 constexpr char tourLevel[] = "content 01-opening-bell.json";
+
+/// From these, the player knows what he owns. If one of them is damaged, he rightly sees what it says.
+constexpr std::array messagesWithBelongings{
+    AllCurrencyMessage::type,       AllPostersMessage::type,        RankXPMessage::type,
+    InventoryUpdateMessage::type,   AllWeaponsMessage::type,        AllWrestlersMessage::type,
+    WrestlerRecruitedMessage::type, WrestlerLeveledUpMessage::type, WrestlersHealedMessage::type};
 
 /// A part of the tour's play: a screen or two, and the lines that lead there.
 struct Stop {
@@ -143,6 +153,7 @@ private:
             GoTo(stop);
             if (sound.shown.empty()) sound.sentAtStart = PrivateServer::Get().Damage({}).counts;
             sound.shown[stop.name] = ReadScreen();
+            if (const std::string fault = FindWrongAmount(); !fault.empty()) Throw("{}: {}", stop.name, fault);
         }
         sound.sent = PrivateServer::Get().Damage({}).counts;
         sound.assets.assign(assets.begin(), assets.end());
@@ -176,6 +187,8 @@ private:
         const bool isOnce = prefix == "reply " || (prefix == "message " && (isNeeded || Roll(2) == 0));
         if (isOnce) damage.occurrence = 1 + Roll(sound.sent.at(damage.target));
         damage.alsoForServer = kind >= 90;
+        areAmountsWrong = std::ranges::any_of(
+            messagesWithBelongings, [&](MessageType type) { return damage.target == fmt::format("message {}", type); });
         // The server tells the place inside it, once it sends that.
         Log::Info("Seed {} is to damage {}{}{}", seed, damage.target,
                   isOnce ? fmt::format(", number {}", damage.occurrence) : "",
@@ -211,6 +224,7 @@ private:
             // Whoever was asked to retry does so, and then comes again. So does one who was told of a refusal.
             if (!TryToReach(stop) && TapFirst({retryButton, noticeButton})) GoTo(stop);
             Compare();
+            CompareBelongings();
         } catch (const std::exception& error) {
             isLost = true;
             Report(error.what());
@@ -242,6 +256,18 @@ private:
         std::ranges::set_difference(expected, shown, std::back_inserter(missing));
         if (missing.size() > expected.size() * (1 - leastShare))
             Report(fmt::format("{} of {} texts are missing, such as {}", missing.size(), expected.size(), missing[0]));
+    }
+
+    std::string FindWrongAmount() {
+        for (int step = 0; step < mostTries && !Holds("answered"); ++step) robot.RunSeconds(secondsForStep);
+        return Holds("answered") ? Belongings::FindWrongAmount() : "";
+    }
+
+    void CompareBelongings() {
+        if (areAmountsWrong) return;
+        const std::string fault = FindWrongAmount();
+        areAmountsWrong = !fault.empty();
+        if (areAmountsWrong) Report(fault);
     }
 
     void WatchLock() {
@@ -303,6 +329,8 @@ private:
     /// The last stop has not opened, so those that go on from there are left out.
     bool isLost = false;
     bool isOver = false;
+    /// The damage itself has changed them, or a fault that was reported before.
+    bool areAmountsWrong = false;
     int retryCount = 0;
     int faultCount = 0;
     double lastFreeTime = World::GetClock().GetRealTime();

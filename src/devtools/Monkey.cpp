@@ -6,6 +6,7 @@
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/level/controller/GRGame.h"
 #include "core/platform/Platform.h"
+#include "devtools/Belongings.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/HitTest.h"
@@ -18,17 +19,11 @@
 #include "engine/text/RichText.h"
 #include "engine/widgets/InputField.h"
 #include "frontend/links/rules/DeepLink.h"
-#include "net/protocol/InventoryRecords.h"
 #include "net/protocol/ProfileRecords.h"
-#include "net/protocol/RosterRecords.h"
+#include "net/transport/PrivateServer.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
-#include "profile/inventory/GRResourceData.h"
-#include "profile/tables/CurrencyData.h"
 #include "store/purchase/GRIAPManager.h"
-#include "superstars/rules/WeaponItem.h"
-#include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/PosterData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -39,7 +34,7 @@ constexpr double longestLock = 10;
 constexpr double longestWaitForTurn = 60;
 constexpr float longestVideo = 30;
 constexpr int mostStepsHome = 600;
-constexpr int mostFaultsLeft = 20;
+constexpr int mostStoreVisits = 20;
 constexpr size_t targetsToCompare = 5;
 /// Until then, the game still loads what it keeps.
 constexpr double minutesToLoad = 10;
@@ -154,27 +149,16 @@ public:
         Throw("neither taps nor the back key lead home");
     }
 
-    /// What the client shows must be what the server has.
     void CompareBelongings() {
+        PrivateServer::Get().StopSpoiling();
         AwaitAnswers();
         CollectPurchases();
         CollectGift();
-        std::map<std::string, int> shown = ListBelongings();
-        Fetch(GetAllCurrencyRequest());
-        Fetch(GetRankXPRequest());
-        Fetch(GetAllPostersRequest());
-        Fetch(GetAllWeaponsRequest());
-        Fetch(GetWrestlersRequest());
-        std::map<std::string, int> owned = ListBelongings();
-        for (const auto& [name, amount] : shown) owned.try_emplace(name, 0);
-        for (const auto& [name, amount] : owned) {
-            if (shown[name] != amount)
-                Throw("the player sees {} of {}, but the server has {}", shown[name], name, amount);
-        }
+        if (const std::string fault = Belongings::FindWrongAmount(); !fault.empty()) Throw("{}", fault);
     }
 
 private:
-    /// The server may have faults left for the next requests, so the player may be asked to retry.
+    /// The player may still be asked to retry what the server has spoiled.
     void AwaitAnswers() {
         for (int step = 0; step < mostStepsHome; ++step) {
             if (Holds("saved") && Holds("answered")) return;
@@ -186,7 +170,7 @@ private:
 
     /// The player was told that what he has paid for arrives when he next opens the store.
     void CollectPurchases() {
-        for (int step = 0; step < mostFaultsLeft; ++step) {
+        for (int visit = 0; visit < mostStoreVisits; ++visit) {
             if (PendingPurchases::ReadOf(GRPlayerData::Current().ID).empty()) return;
             GRIAPManager::Instance()->GetAllProductData();
             robot.RunSeconds(0.7f);
@@ -197,38 +181,9 @@ private:
 
     /// If the answer about the gift of the day was lost, home asks again when it is next shown.
     void CollectGift() {
-        Fetch(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress});
+        MakeOp(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress})->Execute();
+        AwaitAnswers();
         FindHome();
-    }
-
-    /// The reply replaces what the profile holds.
-    template <class Request>
-    void Fetch(const Request& request) {
-        for (int step = 0; step < mostFaultsLeft; ++step) {
-            const auto op = MakeOp(request);
-            op->tellsRefusal = false;
-            op->Execute();
-            AwaitAnswers();
-            if (op->succeeded) return;
-        }
-        Throw("the server does not answer {}", Request::path);
-    }
-
-    /// Amounts that grow back by themselves may be a moment apart, so they are left out.
-    static std::map<std::string, int> ListBelongings() {
-        const GRResourceData& inventory = GRResourceData::Current();
-        std::map<std::string, int> amounts{{"rank XP", GRPlayerData::Current().RankXP}};
-        for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
-            if (currency->RegenerationTimeInMin <= 0) amounts[currency->ID] = inventory.GetCurrencyAmount(currency->ID);
-        }
-        for (const auto& [poster, count] : inventory.Posters) amounts[poster->ID] = count;
-        for (const auto& [id, weapon] : inventory.Weapons) amounts["XP of the weapon " + id] = weapon->Xp;
-        for (const WrestlerPtr& wrestler : inventory.GetWrestlers()) {
-            amounts[wrestler->Form->ID] = 1;
-            amounts["XP of " + wrestler->Form->ID] = wrestler->Xp;
-            amounts["talent of " + wrestler->Form->ID] = wrestler->Talent();
-        }
-        return amounts;
     }
 
     // The distributions of the standard library may differ between its versions, so the dice are read directly.

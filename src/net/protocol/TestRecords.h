@@ -71,7 +71,8 @@ enum class ServerFault {
 };
 ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Twice, Terse, Escape, Pretend);
 
-/// Spoils the next `times` requests or downloads whose path contains `pathPart`.
+/// Spoils the next `times` requests or downloads whose path contains `pathPart`. With 0 `times`, it spoils nothing
+/// more.
 struct SpoilRequest {
     static constexpr std::string_view path = "test/spoil/";
     static constexpr RequestAccess access = RequestAccess::Key;
@@ -89,6 +90,32 @@ struct SpoilRequest {
         f("times", times);
         f("messages", messages);
     }
+};
+
+/// Asks what a player owns, as the server has stored it. No fault or damage reaches the reply.
+struct ListBelongingsRequest {
+    static constexpr std::string_view path = "test/belongings/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    std::string playerId;
+
+    void Describe(WireFields& f) { f("player_id", playerId); }
+
+    struct Reply {
+        /// Of every currency that does not grow back by itself, also those that the player lacks.
+        std::map<std::string, int> amounts;
+        std::map<std::string, int> posters;
+        int rankXP = 0;
+        std::vector<JsonObject> weapons;
+        std::vector<JsonObject> wrestlers;
+
+        void Describe(WireFields& f) {
+            f("amounts", amounts);
+            f("posters", posters);
+            f("rank_xp", rankXP);
+            f("weapons", weapons);
+            f("wrestlers", wrestlers);
+        }
+    };
 };
 
 /// Damages one thing that the server sends from now on, as its log then tells.

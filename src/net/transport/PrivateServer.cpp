@@ -66,6 +66,10 @@ void PrivateServer::Give(std::string itemId, int amount) {
     YKMultiplayer::Instance()->UpdateMessagesHandler(ParseJson(reply).value().at("data"));
 }
 
+ListBelongingsRequest::Reply PrivateServer::ListBelongings() {
+    return Ask(ListBelongingsRequest{Session::Instance()->player.playerId});
+}
+
 std::string PrivateServer::Post(std::string_view path, RequestForm form) {
     form.fields[RequestForm::nonceKey] = NewGuid();
     form.Sign(JVSettings::signingKey, "");

@@ -33,14 +33,20 @@ public:
     /// To the player who is logged in, who hears of it as of a push.
     void Give(std::string itemId, int amount = 1);
     void Spoil(const SpoilRequest& fault) { Control(fault); }
-    DamageRequest::Reply Damage(const DamageRequest& damage) {
-        return Envelope::Parse(Control(damage)).value().Read<DamageRequest::Reply>();
-    }
+    void StopSpoiling() { Control(SpoilRequest{.times = 0}); }
+    DamageRequest::Reply Damage(const DamageRequest& damage) { return Ask(damage); }
+    /// Of the player who is logged in.
+    ListBelongingsRequest::Reply ListBelongings();
 
 private:
     template <class Request>
     std::string Control(const Request& request) {
         return Post(Request::path, RequestForm::Of(request));
+    }
+    template <class Request>
+    typename Request::Reply Ask(const Request& request) {
+        const std::string reply = Control(request);
+        return Envelope::Parse(reply).value().Read<typename Request::Reply>();
     }
     std::string Post(std::string_view path, RequestForm form);
 

@@ -21,6 +21,14 @@ using testing::ElementsAre;
 
 class StageTest : public ProfileTest {
 protected:
+    /// If an earlier test has opened a window, worker threads make the figures. The tests want them at once.
+    StageTest() {
+        for (const char* name : {"comet", "oma", "owl", "owl#Gala", "yeti"}) {
+            figures.push_back(FigureAsset::Load(std::string(CharacterModelScript::figureFile), name));
+            while (!figures.back()->Finish()) std::this_thread::yield();
+        }
+    }
+
     static std::string GetShown(const CharacterLoader& loader) {
         return loader.GetModel() ? loader.GetModel()->GetFigure().GetModelName() : "nobody";
     }
@@ -45,6 +53,7 @@ protected:
     }
 
     std::vector<Outcome> outcomes;
+    std::vector<std::shared_ptr<FigureAsset>> figures;
 };
 
 TEST_F(StageTest, EveryLookHasAFigureAndEverySkinChangesIt) {

@@ -145,7 +145,9 @@ TEST_F(PicturesTest, AReleaseSparesDrawingsThatLieOnASharedPage) {
         return std::weak_ptr(sprite);
     };
     const std::weak_ptr small = draw("gems/white", 32);
-    const std::weak_ptr large = draw("logo", 1000);
+    // Earlier tests may have drawn a picture of the game smaller, on a shared page.
+    WriteAsset("art/large.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"/>)");
+    const std::weak_ptr large = draw("large", 1000);
     QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
     RunFrames(3);
     EXPECT_FALSE(small.expired());

@@ -14,7 +14,7 @@ namespace {
 constexpr float hopsPerSecond = 1.1f;
 constexpr float hopHeight = 16;
 /// An arrow above a thing in this top share of the screen would lie under the bars.
-constexpr float topShare = 0.125f;
+constexpr float topShare = 0.14f;
 /// What ends left of this stands in the column of plates at the side, where an arrow above it would hide the name of
 /// the plate over it. Measured from the screen's middle.
 constexpr float columnEnd = -230;

@@ -15,7 +15,6 @@
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
-#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/scenes/Homecoming.h"
 #include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
@@ -176,9 +175,6 @@ bool TutorialController::FindTargets(const TutorialState& state) {
 }
 
 void TutorialController::Show(const TutorialState& state) {
-    // A toast would cover what the step is about.
-    const Ref<ToastController> toasts = ToastController::Instance();
-    if (toasts && state.PopupType != TutorialState::PopupTypeEnum::None) HoldForStep(toasts->Block());
     ITutorialPanel& panel = Neighbour<ITutorialPanel>();
     HoldForStep(panel.Show(state, [this](ITutorialPanel::Answer answer) { OnAnswer(answer); }));
     const TutorialTargetsPtr shown = targets ? targets : std::make_shared<TutorialTargets>(std::vector<std::string>());

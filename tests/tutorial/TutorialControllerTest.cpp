@@ -67,7 +67,7 @@ TEST_F(TutorialControllerTest, NothingIsLeftOfALessonHoweverItEnds) {
         ASSERT_TRUE(lessons->StartTutorialBlock("Plate", false));
         ASSERT_TRUE(RunUntil([&] { return lessons->IsRestrictingTaps(); }));
         EXPECT_EQ(World::GetClock().GetTimeScale(), 0);
-        ToastController::ShowSimpleText("It waits for the lesson's end.");
+        ToastController::ShowNews("It waits for the lesson's end.");
         RunFrames(2);
         Play("expect gone Toast");
         end();

@@ -41,11 +41,13 @@ struct UntoldNews {
     std::deque<ToastController::QueueItem> items;
 };
 
-bool IsPopupOrShowOpen() {
+/// Whether a popup, a show or a lesson has the player's attention.
+bool MustNewsWait() {
     const Ref<SimplePopupController> modal = SimplePopupController::Instance();
     const Ref<UIManager> screens = UIManager::FindInstance();
     const Ref<UIScreen> top = screens ? screens->TopScreen() : nullptr;
-    return (modal && modal->IsActive()) || (top && (top->overlayPopup || top->hideTopBottomBar));
+    return (modal && modal->IsActive()) || (top && (top->overlayPopup || top->hideTopBottomBar)) ||
+           Neighbour<ITutorial>().IsAnyTutorialActive();
 }
 
 bool IsTold(const ToastController::QueueItem& item) {
@@ -174,7 +176,7 @@ Routine ToastController::PlayQueue() {
     while (!queue.empty()) {
         std::erase_if(queue, IsTold);
         const bool mayShow = blockCount == 0 && CanShow();
-        rest = mayShow && !IsPopupOrShowOpen() ? rest + World::GetClock().GetFrameTime() : 0;
+        rest = mayShow && !MustNewsWait() ? rest + World::GetClock().GetFrameTime() : 0;
         const auto mayCome = [&](const QueueItem& item) { return rest >= restBeforeNews || ComesAtOnce(item); };
         const auto next = std::ranges::find_if(queue, mayCome);
         if (next == queue.end() || !mayShow) {
@@ -200,7 +202,7 @@ Routine ToastController::PlayCurrent() {
     co_await show->PlayAndWait();
     for (float idle = 0; idle < idleDelay + config.extraDelay;) {
         co_await NextFrame();
-        if (blockCount > 0 || (IsPopupOrShowOpen() && !ComesAtOnce(*current))) {
+        if (MustNewsWait() && !ComesAtOnce(*current)) {
             if (idle < shortestReading) queue.push_front(*current);
             break;
         }

@@ -11,8 +11,8 @@ class Label;
 class UITweenController;
 
 /// Short news on a night pill, one after another; equal ones merge into one with a count. Toasts never interrupt: they
-/// wait while input is locked and while a lesson shows something, and news also for popups and shows. They are dropped
-/// until the first tutorial is over. Without a controller in the scene the static operations do nothing.
+/// wait while input is locked, and news also for popups, shows and lessons. They are dropped until the first tutorial
+/// is over. Without a controller in the scene the static operations do nothing.
 class ToastController : public Singleton<ToastController> {
 public:
     /// One kind of toast, as the template lists them.
@@ -68,7 +68,7 @@ public:
     void Show(QueueItem item);
     /// Takes away all toasts, or those of one kind.
     void Stop(std::string_view configName = {});
-    /// All toasts wait while this is held. One that is on the screen goes, and comes again if it was too short to read.
+    /// No further toast comes while this is held.
     Hold Block();
     static bool CanShow();
 

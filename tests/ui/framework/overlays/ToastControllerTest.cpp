@@ -46,12 +46,7 @@ TEST_F(ToastControllerTest, ToastsWaitForLocksAndAreDroppedInTheFirstTutorial) {
     ToastController::ShowSimpleText("a");
     EXPECT_EQ(Watch(1), "");
     block.Release();
-    EXPECT_EQ(Watch(0.8), "a;");
-    block = toasts->Block();
-    RunSeconds(0.5);
-    EXPECT_FALSE(toast->IsActiveSelf());
-    block.Release();
-    EXPECT_EQ(Watch(1), "a;") << "nobody could read it in so short a time";
+    EXPECT_EQ(Watch(1), "a;");
     {
         const InputLock::Hold lock;
         RunSeconds(5);

@@ -1,6 +1,7 @@
 #include "modes/events/DailyRewardManager.h"
 
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "modes/events/tables/DailyRewardData.h"
 #include "net/api/MessageHandlers.h"
@@ -40,7 +41,8 @@ std::chrono::sys_days GetToday() {
 
 void DailyRewardManager::CheckDailyRewardNotification() {
     if (answeredDay == GetToday() || Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-    const auto op = MakeOp(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress});
+    const auto op = MakeOp(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress},
+                           WhenDone(this, [this] { answeredDay = GetToday(); }));
     const Completion answered(this, [this](Outcome) { counters.Release(); });
     std::make_shared<DailyRewardRequestNode>(op, op->awaitedType)
         ->PopulateAndContinue({.ID = "DailyRewards_DataGet", .onNoticeComplete = answered});
@@ -51,7 +53,6 @@ void DailyRewardManager::HoldCounters() {
 }
 
 void DailyRewardManager::Receive(const JsonArray& dayAndRewards) {
-    answeredDay = GetToday();
     if (dayAndRewards.empty()) return;
     const auto rewards = FromWire<std::vector<std::string>>(JsonArray(dayAndRewards.begin() + 1, dayAndRewards.end()));
     if (rewards.empty()) return;

@@ -74,6 +74,7 @@ Routine RequestQueue::SendAll() {
 // Whoever has paid sees what he has now before he can pay again. The prizes or levels themselves nobody can show him.
 Routine RequestQueue::FetchState(ServerOp changer) {
     for (const ServerOp& op : StateRequests::MakeAll()) {
+        op->offersRetry = changer->offersRetry;
         std::optional<Envelope> state;
         co_await SendUntilAnswered(op, false, &state);
         onAnswered(op, state ? &*state : nullptr);

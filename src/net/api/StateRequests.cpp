@@ -18,7 +18,7 @@ std::vector<ServerOp> StateRequests::MakeAll() {
     std::vector<ServerOp> ops;
     for (const Builder build : GetStateBuilders()) {
         const ServerOp& op = ops.emplace_back(build());
-        op->tellsRefusal = op->offersRetry = false;
+        op->tellsRefusal = false;
         op->isOptional = true;
     }
     return ops;

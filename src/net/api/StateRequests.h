@@ -12,7 +12,7 @@ public:
     using Builder = ServerOp (*)();
 
     static bool Add(Builder build);
-    /// Builds them so that the player hears of no failure.
+    /// A server may refuse them or not know them. The player does not hear of that.
     static std::vector<ServerOp> MakeAll();
 };
 

@@ -122,7 +122,7 @@ struct BuyLevelMovesRequest {
 
         void Describe(WireFields& f) {
             f("ok", isBought);
-            f("moves", moves);
+            f.IfFits("moves", moves);
         }
     };
 

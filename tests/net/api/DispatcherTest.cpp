@@ -283,6 +283,19 @@ TEST_F(DispatcherTest, SuccessWithoutItsConfirmationIsToldOnceThePlayersStateHas
     log.errors.clear();  // Here is nobody to keep what was fetched.
 }
 
+TEST_F(DispatcherTest, APlayerWhoHasPaidDoesNotGoOnBeforeHisStateIsThere) {
+    dispatcher->OnMessage(AllCurrencyMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) {
+        heard.emplace_back("amounts");
+    });
+    Play("server pretend [] \n server rubbish at get_all_user_currency");
+    MakeOp(GongRequest{{"EN1"}}, Note("gong request"))->ExecuteBlocking();
+    Play("wait exists \"text:No connection\"");
+    EXPECT_THAT(heard, testing::IsEmpty());
+    Play("tap text:Retry \n wait answered");
+    EXPECT_THAT(heard, ElementsAre("amounts", "gong", "gong request done"));
+    log.errors.clear();  // Here is nobody to keep what was fetched.
+}
+
 TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuchAlsoByAQuietRequest) {
     Session::Instance()->sessionToken = "ended";
     JVServer::UpdateChat("EN1", Note("chat"))->Execute();

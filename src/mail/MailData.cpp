@@ -13,9 +13,9 @@
 
 namespace {
 
-/// The notice of a ban has its status, its end and its reason as the body.
+/// The notice of a ban has its status, its end and its reason as the body. Only the game itself can write one.
 std::optional<BanParameters> FindBanNotice(const MailData& mail) {
-    if (mail.subject != UserSuspensionManager::MailTitleLocalizationString) return std::nullopt;
+    if (mail.IsFromPlayer() || mail.subject != UserSuspensionManager::MailTitleLocalizationString) return std::nullopt;
     const std::vector<std::string> parts = Split(mail.body, '|');
     if (parts.size() != 3) return std::nullopt;
     const std::optional<int> status = ParseNumber<int>(parts[0]);

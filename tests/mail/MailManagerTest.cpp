@@ -67,6 +67,9 @@ TEST_F(MailManagerTest, NobodyWritesInTheNameOfTheGame) {
     };
     EXPECT_EQ(getSender("1002", "Ben"), "Ben");
     EXPECT_EQ(getSender("1002", getSender("", gameAsSender)), "1002");
+    const MailRecord ban{
+        .subject = "!!BAN_TOOL_LOC_TITLE", .body = "2|1993456000000|Snoring", .senderId = "1002", .senderName = "Ben"};
+    EXPECT_FALSE(MailData{ban}.IsBanNotice());
 }
 
 TEST_F(MailManagerTest, NewsOfALetterHasItFetchedOnceAndKeepsWhatThePlayerHasRead) {

@@ -189,8 +189,8 @@ std::string GRAdsManager::GetRewardCurrency(std::string_view placement) const {
 }
 
 std::string GRAdsManager::GetRewardBagToken() const {
-    const RewardEntry reward(ItemParams::AdvertVideoReward().CurrencyID, 1);
-    return reward.IsCurrencyType(CurrencyCategoryEnum::BagToken) ? reward.GetItemID() : "";
+    const std::optional<RewardEntry> reward = RewardEntry::TryMake(ItemParams::AdvertVideoReward().CurrencyID, 1);
+    return reward && reward->IsCurrencyType(CurrencyCategoryEnum::BagToken) ? reward->GetItemID() : "";
 }
 
 std::string_view GRAdsManager::GetActiveTheaterPlacement() const {

@@ -12,6 +12,7 @@
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/ItemTables.h"
 #include "support/LaunchTest.h"
+#include "support/LogCapture.h"
 #include "support/TextTables.h"
 
 namespace {
@@ -84,6 +85,13 @@ TEST(QelAdRewardsDataTest, BlanksAroundARewardAndItsAmountDoNotCount) {
     QelAdRewardsData row;
     row.Populate({{"Rewards", "HardCurrency : 5 , Tape"}});
     EXPECT_THAT(DescribeRewards(row.Rewards), testing::ElementsAre("HardCurrency:5", "Tape:1"));
+}
+
+TEST(AdvertVideoRewardTest, AnUnknownItemIsNoBagToken) {
+    const ItemTables tables;
+    MiscParams::Instance().LoadText(R"([{"Parameter": "AdvertVideoReward", "Value": "Nonsense:1"}])");
+    const LogCapture log;
+    EXPECT_EQ(GRAdsManager().GetRewardBagToken(), "");
 }
 
 TEST_F(GRAdsManagerTest, OnlyAVideoThatWasWatchedToItsEndPaysAndCounts) {

@@ -157,15 +157,15 @@ TEST_F(SpawnTest, EffectsBanAndFavorColorsUntilTheyExpire) {
     }
 }
 
-TEST_F(SpawnTest, ForcedColorsComeFirstThenTheQueueThenRespawns) {
+TEST_F(SpawnTest, ForcedColorsComeFirstThenTheQueueThenTheHiddenRows) {
     Spawn({"Block_White"});
-    Start({"RRRR", "BGYP", "GYPB"});
+    keys["hiddenRowCount"] = 1;
+    Start({"...G", "RRRR", "BGYP", "GYPB"});
     int asked = 0;
     game->GetScript().ForceSpawnGemType(GemType::Black, [&] { return ++asked > 1; });
     game->GetScript().QueueSpawnedGemType(GemType::Blue);
-    game->GetFiller().QueueBlockRespawn({GetTestContent().FindGemTemplate(GemType::Green), 3});
-    Tap("A1");
-    EXPECT_EQ(Draw()[0], "KBWG");
+    Tap("A2");
+    EXPECT_EQ(Draw()[1], "KBWG");
 }
 
 TEST_F(SpawnTest, AnItemDropsInAndIsCollectedByAMatchBesideIt) {

@@ -11,12 +11,19 @@ constexpr int mostClearingPasses = 100;
 }  // namespace
 
 BoardFiller::BoardFiller(PZGame& game, PZGameBoard& board) : game(game), board(board) {
-    for (const SpawnerDef& def : board.GetLevel().spawners) spawners.emplace_back(def);
+    const LevelBoardDef& level = board.GetLevel();
+    for (const SpawnerDef& def : level.spawners) spawners.emplace_back(def);
+    for (int row = level.topRow - 1; row >= 0; --row) {
+        for (int column = 0; column < level.gridWidth; ++column) {
+            const CellIndex cell = CellAt(column, row);
+            if (level.cells[cell].type == GridCellType::Inside) hiddenCells.push_back(cell);
+        }
+    }
 }
 
 void BoardFiller::CopyFrom(const BoardFiller& original) {
     spawners = original.spawners;
-    blockRespawnQueue = original.blockRespawnQueue;
+    hiddenCells = original.hiddenCells;
 }
 
 void BoardFiller::FillFirstTime() {
@@ -24,18 +31,6 @@ void BoardFiller::FillFirstTime() {
     FillUnseen(fillsAll ? board.GetEmptyCells() : GetReachableCells(board.GetOccupiedCells()), Occasion::FirstTime);
     ShowTiles();
     DropInAll(board.GetHomeCells());
-    QueueHiddenRows();
-}
-
-/// The pieces of the hidden rows are the next to come in, the lowest first.
-void BoardFiller::QueueHiddenRows() {
-    const LevelBoardDef& level = board.GetLevel();
-    for (int row = level.topRow - 1; row >= 0; --row) {
-        for (int column = 0; column < level.gridWidth; ++column) {
-            const LevelBoardDef::Cell& cell = level.cells[CellAt(column, row)];
-            if (cell.type == GridCellType::Inside) QueueBlockRespawn({cell.block, column, -1, &cell.keys});
-        }
-    }
 }
 
 bool BoardFiller::Refill() {
@@ -90,22 +85,23 @@ void BoardFiller::FillUnseen(CellSet free, Occasion occasion) {
 PZGameBlock* BoardFiller::CreateBlock(const PZGameBlockSpawner::Request& request, Occasion occasion) {
     const GemType scripted = game.GetScript().TakeNextGemType(board.currentPlayerIndex);
     if (PZGameBlock* gem = scripted == GemType::None ? nullptr : board.CreateGem(scripted)) return gem;
-    if (PZGameBlock* block = occasion == Occasion::Replacement ? nullptr : CreateRespawn(request)) return block;
+    if (PZGameBlock* block = occasion == Occasion::Refill ? CreateFromHiddenRows(request) : nullptr) return block;
     return CreateFromSpawner(request);
 }
 
-PZGameBlock* BoardFiller::CreateRespawn(const PZGameBlockSpawner::Request& request) {
-    const auto due = std::ranges::find_if(blockRespawnQueue, [&](const BlockRespawnInfo& info) {
-        return (info.column < 0 || info.column == GetColumn(request.cell)) &&
-               (info.row < 0 || info.row == GetRow(request.cell)) &&
-               (!info.blockTemplate || request.FindHome(board, *info.blockTemplate) != noCell);
+/// The lowest piece of the column comes first. A hidden cell without a piece leaves the choice to the spawner.
+PZGameBlock* BoardFiller::CreateFromHiddenRows(const PZGameBlockSpawner::Request& request) {
+    const auto& cells = board.GetLevel().cells;
+    const auto due = std::ranges::find_if(hiddenCells, [&](CellIndex cell) {
+        const BlockTemplate* hidden = cells[cell].block;
+        return GetColumn(cell) == GetColumn(request.cell) && (!hidden || request.FindHome(board, *hidden) != noCell);
     });
-    if (due == blockRespawnQueue.end()) return nullptr;
-    const BlockRespawnInfo info = *due;
-    blockRespawnQueue.erase(due);
-    if (!info.blockTemplate) return nullptr;
-    PZGameBlock& block = board.CreateBlock(*info.blockTemplate);
-    if (info.keys) block.Deserialize(*info.keys);
+    if (due == hiddenCells.end()) return nullptr;
+    const LevelBoardDef::Cell& cell = cells[*due];
+    hiddenCells.erase(due);
+    if (!cell.block) return nullptr;
+    PZGameBlock& block = board.CreateBlock(*cell.block);
+    block.Deserialize(cell.keys);
     return &block;
 }
 

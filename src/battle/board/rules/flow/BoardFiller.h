@@ -9,17 +9,6 @@ class PZGameBoard;
 /// Brings new pieces into the empty cells that can be reached from above, bottom row first.
 class BoardFiller {
 public:
-    /// A piece that comes with a later fill. It has been on the board before, or waits in a hidden row.
-    struct BlockRespawnInfo {
-        /// Null leaves the choice to the spawner.
-        const BlockTemplate* blockTemplate = nullptr;
-        /// -1 for any.
-        int column = -1;
-        int row = -1;
-        /// What the level file says of this piece, or null.
-        const JsonObject* keys = nullptr;
-    };
-
     BoardFiller(PZGame& game, PZGameBoard& board);
     void CopyFrom(const BoardFiller& original);
 
@@ -29,7 +18,6 @@ public:
     bool Refill();
     /// Throws all coloured gems away and brings new ones.
     void ReplaceColoredGems();
-    void QueueBlockRespawn(BlockRespawnInfo info) { blockRespawnQueue.push_back(info); }
 
 private:
     enum class Occasion { Refill, FirstTime, Replacement };
@@ -38,8 +26,7 @@ private:
     bool Fill(CellSet free, Occasion occasion);
     void FillUnseen(CellSet free, Occasion occasion);
     PZGameBlock* CreateBlock(const PZGameBlockSpawner::Request& request, Occasion occasion);
-    void QueueHiddenRows();
-    PZGameBlock* CreateRespawn(const PZGameBlockSpawner::Request& request);
+    PZGameBlock* CreateFromHiddenRows(const PZGameBlockSpawner::Request& request);
     PZGameBlock* CreateFromSpawner(const PZGameBlockSpawner::Request& request);
     void EnsureMatch(CellSet fresh);
     void ForcePotentialMatch();
@@ -49,5 +36,6 @@ private:
     PZGame& game;
     PZGameBoard& board;
     std::vector<PZGameBlockSpawner> spawners;
-    std::vector<BlockRespawnInfo> blockRespawnQueue;
+    /// The cells of the hidden rows that have not come in yet, the lowest row first.
+    std::vector<CellIndex> hiddenCells;
 };

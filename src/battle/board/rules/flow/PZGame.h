@@ -172,7 +172,6 @@ public:
     BlastTallies& GetBlastTallies() { return blastTallies; }
     const BlastTallies& GetBlastTallies() const { return blastTallies; }
     BlockDropper& GetDropper() { return dropper; }
-    BoardFiller& GetFiller() { return filler; }
     MatchFinder GetMatchFinder() const { return {board, gameMode}; }
     SpawnLimits GetSpawnLimits() const { return SpawnLimits(*this); }
 

@@ -251,8 +251,10 @@ std::vector<FactionRecord> Factions::ListOpen() {
     return List(ids);
 }
 
+// The shortest names come first: whoever writes a whole name finds it, however many others contain it.
 std::vector<FactionRecord> Factions::Search(const std::string& name) {
-    return List(call.db.Run("SELECT id FROM factions WHERE instr(upper(name), upper(?)) LIMIT 50", {name}));
+    return List(call.db.Run("SELECT id FROM factions WHERE instr(upper(name), upper(?)) ORDER BY length(name) LIMIT 50",
+                            {name}));
 }
 
 std::vector<FactionRecord> Factions::List(const std::vector<Database::Row>& ids) {

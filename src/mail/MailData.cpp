@@ -1,6 +1,6 @@
 #include "mail/MailData.h"
 
-#include "core/json/FieldReaders.h"
+#include "core/json/FindField.h"
 #include "core/text/PlayerText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -92,10 +92,12 @@ std::optional<GRNotification> MailData::GetReason() const {
 std::string MailData::Translate(std::string_view text) const {
     if (IsFromPlayer()) return std::string(text);
     std::string translated = QelLocalization::Get(text);
-    const JsonObject* values = customData ? QZUtils::TryLoadDict(*customData, "values") : nullptr;
-    for (const auto& value : values ? *values : JsonObject()) {
+    const JsonValue* values = customData ? customData->if_contains("values") : nullptr;
+    if (!values || !values->is_object()) return translated;
+    for (const auto& value : values->get_object()) {
         const std::string name = fmt::format("<{}>", std::string_view(value.key()));
-        translated = ReplaceAll(translated, name, QelLocalization::Get(QZUtils::LoadString(*values, value.key(), "")));
+        const std::string told = QZUtils::FindText(values->get_object(), value.key()).value_or("");
+        translated = ReplaceAll(translated, name, QelLocalization::Get(told));
     }
     return translated;
 }

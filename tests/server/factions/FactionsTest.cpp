@@ -5,6 +5,7 @@
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "server/GameServer.h"
+#include "server/factions/CastFactions.h"
 #include "server/factions/Factions.h"
 #include "server/factions/HealRequests.h"
 #include "server/frame/ChannelLog.h"
@@ -16,6 +17,7 @@
 #include "social/factions/protocol/MileStoneChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
+#include "support/LogCapture.h"
 #include "tests/server/HandlerTest.h"
 
 using namespace std::chrono_literals;
@@ -179,6 +181,21 @@ TEST_F(FactionsTest, NobodyCanPushTheCastsFactionsOffTheList) {
     for (const FactionRecord& record : Ask(GetOpenAlliancesRequest()).records) ids.push_back(record.faction.ID);
     EXPECT_LT(ids.size(), 120U);
     EXPECT_THAT(ids, testing::Contains("club_open"));
+}
+
+TEST_F(FactionsTest, AFactionOfTheCastThatCannotBeFoundedCostsOnlyItself) {
+    CastFactions::Instance().LoadText(R"([{"ID": "club_open", "Name": "Ducks"}, {"ID": "club_closed", "Name": "ducks"},
+                                          {"ID": "club_request", "Name": "Geese"}])");
+    server->db.Run("DELETE FROM factions");
+    const LogCapture log;
+    Restart();
+    std::vector<std::string> names;
+    AsHandler([&](Call& call) {
+        for (const StoredFaction* faction : Factions::Of(call).FindAll()) names.push_back(faction->data.Name);
+    });
+    CastFactions::Instance().Unload();
+    EXPECT_THAT(names, ElementsAre("Ducks", "Geese"));
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("club_closed")));
 }
 
 TEST_F(FactionsTest, RolesGoDownNoFasterThanTheChatsPace) {

@@ -22,7 +22,7 @@ void CastFactionData::Populate(const JsonObject& row) {
 
 namespace {
 
-/// Whoever finds no more room stays outside.
+/// Members for whom its level has no room are left out.
 void FoundCastFaction(Call& call, const CastFactionData& row) {
     Factions& factions = Factions::Of(call);
     const auto members = Cast::Instance().FindAll([&](const CastMember& each) { return each.FactionID == row.ID; });

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "engine/base/Hold.h"
 
 /// Makes the component below the world's persistent parent, from the template "singletons/<Class>" if there is one.
-void CreatePersistentSingleton(const ComponentClass& componentClass);
+/// Does nothing while `isBeingCreated`, which is true until the component is made.
+void CreatePersistentSingleton(const ComponentClass& componentClass, bool& isBeingCreated);
 
 /// Base of a manager that is made on first use and survives the loading of scenes.
 template <class T>
@@ -18,11 +18,7 @@ public:
     /// Makes a `Derived` if there is no instance yet.
     template <std::derived_from<T> Derived>
     static Ref<Derived> GetInstance() {
-        if (!FindInstance() && !isBeingCreated) {
-            isBeingCreated = true;
-            const Hold creation([] { isBeingCreated = false; });
-            CreatePersistentSingleton(ComponentClass::Of<Derived>());
-        }
+        if (!FindInstance()) CreatePersistentSingleton(ComponentClass::Of<Derived>(), isBeingCreated);
         return FindInstance().template As<Derived>();
     }
 

@@ -26,6 +26,7 @@ void CheckCount(std::string_view key, int& count, int least, int fallback) {
 }  // namespace
 
 MiscParams::MiscParams() : DataManager("db_MiscParams.json", {.stage = TableStage::Early}) {}
+MiscParams::~MiscParams() = default;
 
 void MiscParams::ParseRows(const JsonArray& jsonRows) {
     if (jsonRows.empty()) return;

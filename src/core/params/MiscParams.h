@@ -31,6 +31,7 @@ public:
     static constexpr int HealthCountdownMaxLootGems = 0;
 
     MiscParams();
+    ~MiscParams();
 
     static const std::vector<CoinBucket>& CoinBuckets() { return GetSeries().coinBuckets; }
     /// For each price tier of extra moves, the number of earlier purchases from which it applies.

@@ -15,6 +15,15 @@ auto& GetRegistry() {
 
 }  // namespace
 
+ComponentClass::ComponentClass(const std::type_info& type, int executionOrder, bool hasPhysicsStep, bool hasFrame,
+                               bool hasLateFrame, Component* (*create)())
+    : name(GetTypeName(type)),
+      executionOrder(executionOrder),
+      hasPhysicsStep(hasPhysicsStep),
+      hasFrame(hasFrame),
+      hasLateFrame(hasLateFrame),
+      create(create) {}
+
 ComponentClass::~ComponentClass() = default;
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {

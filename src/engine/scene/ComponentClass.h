@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/base/Object.h"
@@ -17,7 +18,9 @@ class ComponentClass {
 public:
     template <class T>
     static const ComponentClass& Of() {
-        static const ComponentClass instance{std::type_identity<T>()};
+        static const ComponentClass instance(typeid(T), T::executionOrder, overrides<decltype(&T::OnPhysicsStep)>,
+                                             overrides<decltype(&T::OnFrame)>, overrides<decltype(&T::OnLateFrame)>,
+                                             []() -> Component* { return new T; });
         return instance;
     }
     ~ComponentClass();
@@ -41,14 +44,8 @@ private:
     template <class Hook>
     static constexpr bool overrides = !std::is_same_v<Hook, void (Component::*)()>;
 
-    template <class T>
-    explicit ComponentClass(std::type_identity<T>)
-        : name(GetTypeName(typeid(T))),
-          executionOrder(T::executionOrder),
-          hasPhysicsStep(overrides<decltype(&T::OnPhysicsStep)>),
-          hasFrame(overrides<decltype(&T::OnFrame)>),
-          hasLateFrame(overrides<decltype(&T::OnLateFrame)>),
-          create([]() -> Component* { return new T; }) {}
+    ComponentClass(const std::type_info& type, int executionOrder, bool hasPhysicsStep, bool hasFrame,
+                   bool hasLateFrame, Component* (*create)());
 
     Component* (*create)();
     mutable std::shared_ptr<const Fields> fields;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Hold.h"
 #include "net/api/YKMultiplayer.h"
 #include "ui/framework/input/InputLock.h"
 

@@ -1,5 +1,6 @@
 #include "services/accounts/SocialPortraits.h"
 
+#include "engine/base/Hold.h"
 #include "resources/loading/QelResourceManager.h"
 
 COMPONENT(SocialPortraits);

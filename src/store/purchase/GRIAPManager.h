@@ -2,6 +2,7 @@
 
 #include "core/QelSingleton.h"
 #include "engine/base/Completion.h"
+#include "engine/base/Hold.h"
 #include "store/StoreEvents.h"
 #include "store/purchase/QelIAPManager.h"
 

@@ -13,8 +13,9 @@ set(CMAKE_CXX_FLAGS_SANITIZE
 # These checks cost a third of the compile time and find little that the address sanitizer misses. What needs a scene
 # does without them; the base, the rules and the server keep them all.
 set(fewer_checks $<$<CONFIG:Sanitize>:-fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute>)
-# Screens spend their time in the engine, so optimising them less costs nothing that a player sees.
-set(less_optimised $<$<CONFIG:Release>:-O1>)
+# Screens spend their time in the engine, and the server in its database, so optimising these less costs nothing that a
+# player sees.
+set(less_optimised $<$<CONFIG:Release>:-Og>)
 
 # g++ 12 reports -Wrestrict for plain std::string concatenation. Designated initialisers may leave fields out.
 add_compile_options(-Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers)

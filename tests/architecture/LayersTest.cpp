@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <regex>
 #include <set>
 
 #include "engine/files/Assets.h"
@@ -227,34 +228,51 @@ TEST(LayersTest, NoGlobalClassIsDefinedTwice) {
     EXPECT_EQ(definedIn["Component"], "engine/scene/Component.h");
 }
 
-/// What no second file of the folder may define in an anonymous namespace: the name in a line that defines a class or a
-/// constant, or the whole signature in one that defines a function. It is empty for any other line.
-std::string GetLocalDefinition(const std::string& line) {
-    static const Pattern constant("(static )?const(expr)? [^(]* = .*|(static )?const(expr)? [^(]*\\{.*");
-    static const Pattern function("[A-Za-z][^=]*\\(.*\\) \\{.*");
+/// The name in a line that defines a class, a variable or another name for a type; for a function, with the types of
+/// its parameters. It is empty for any other line.
+std::string GetLocalName(const std::string& line) {
+    static const std::regex function("[^ (=]+ [^(=]*?(\\w+\\(.*\\)) \\{.*"), parameterName(" \\w+(?=[,)])");
+    static const std::regex variable("(?!using enum )[^ (=]+ [^(={]*?(\\w+)(?:\\[.*\\])?(?: = .*|\\{.*|;)");
+    std::smatch match;
     if (const std::string name = GetDefinedName(line); !name.empty()) return name;
-    if (function.Matches(line)) return line.substr(0, line.find(") {") + 1);
-    if (!constant.Matches(line)) return {};
-    const std::string head = line.substr(0, std::min({line.find(" = "), line.find('['), line.find('{')}));
-    return head.substr(head.rfind(' ') + 1);
+    if (std::regex_match(line, match, function)) return std::regex_replace(match[1].str(), parameterName, "");
+    return std::regex_match(line, match, variable) ? match[1].str() : "";
 }
 
-// The optimised and the sanitizer build compile each folder as one source.
-TEST(LayersTest, FilesOfOneFolderShareNoLocalName) {
-    std::map<std::pair<fs::path, std::string>, std::string> definedIn;
-    for (const auto& [file, source] : GetSources()) {
-        if (!file.ends_with(".cpp")) continue;
-        bool isLocal = false;
-        for (const std::string& line : source.lines) {
-            if (line.starts_with("namespace")) isLocal = line == "namespace {";
-            if (line.starts_with("}  // namespace")) isLocal = false;
-            const std::string name = isLocal ? GetLocalDefinition(line) : "";
-            if (name.empty()) continue;
-            const auto [first, isNew] = definedIn.emplace(std::pair(fs::path(file).parent_path(), name), file);
-            EXPECT_TRUE(isNew || first->second == file) << name << " is defined in " << first->second << " and in "
-                                                        << file << "; name each after what it is for";
+/// What the anonymous namespaces of a source define, with the lines that do.
+std::map<std::string, std::string> FindLocalNames(const std::vector<std::string>& source) {
+    std::map<std::string, std::string> names;
+    bool isLocal = false;
+    for (const std::string& line : source) {
+        if (line.starts_with("namespace")) isLocal = line == "namespace {";
+        if (line.starts_with("}  // namespace")) isLocal = false;
+        if (isLocal) names.emplace(GetLocalName(line), line);
+    }
+    names.erase("");
+    return names;
+}
+
+// The optimised and the sanitizer build compile each bundle as one source. All builds list them beside their programs.
+TEST(LayersTest, FilesOfOneBundleShareNoLocalName) {
+    struct Definition {
+        std::string line, file;
+    };
+    std::map<std::pair<std::string, std::string>, Definition> definitions;
+    const fs::path listings = fs::read_symlink("/proc/self/exe").replace_filename("bundles");
+    for (const fs::path& listing : fs::directory_iterator(listings)) {
+        if (listing.extension() != ".txt") continue;
+        for (const std::string& entry : ReadLines(listing)) {
+            const std::string bundle = listing.stem() / entry.substr(0, entry.find(' '));
+            const std::string file = entry.substr(entry.find(' ') + 1);
+            for (const auto& [name, line] : FindLocalNames(ReadLines(Assets::GetProjectFolder() / file))) {
+                const auto [first, isNew] = definitions.emplace(std::pair(bundle, name), Definition{line, file});
+                const bool isSameType = line.starts_with("using ") && line == first->second.line;
+                EXPECT_TRUE(isNew || isSameType) << name << " is defined in " << first->second.file << " and in "
+                                                 << file << "; name each after what it is for";
+            }
         }
     }
+    EXPECT_FALSE(definitions.empty());
 }
 
 TEST(LayersTest, WhoIsAlwaysANeighbourIsBuilt) {

@@ -21,7 +21,7 @@ constexpr float stillDistance = 1;
 constexpr double timeTolerance = 1e-4;
 
 template <class Entry>
-auto& GetRegistry() {
+auto& GetVocabulary() {
     static std::map<std::string, Entry> registry;
     return registry;
 }
@@ -29,8 +29,8 @@ auto& GetRegistry() {
 template <class Entry>
 const Entry& TakeEntry(ScriptLine& line, std::string_view what) {
     const std::string name = line.TakeWord(what);
-    const auto found = GetRegistry<Entry>().find(name);
-    if (found == GetRegistry<Entry>().end()) Throw("\"{}\" is not {}", name, what);
+    const auto found = GetVocabulary<Entry>().find(name);
+    if (found == GetVocabulary<Entry>().end()) Throw("\"{}\" is not {}", name, what);
     return found->second;
 }
 
@@ -45,12 +45,12 @@ Vec2 TakeShare(ScriptLine& line) {
 }  // namespace
 
 bool Robot::AddCommand(std::string name, Command command) {
-    GetRegistry<Command>()[std::move(name)] = std::move(command);
+    GetVocabulary<Command>()[std::move(name)] = std::move(command);
     return true;
 }
 
 bool Robot::AddCondition(std::string name, Condition condition) {
-    GetRegistry<Condition>()[std::move(name)] = condition;
+    GetVocabulary<Condition>()[std::move(name)] = condition;
     return true;
 }
 

@@ -78,7 +78,7 @@ struct HomeScreen : Online<UIScreen> {
     bool hasSettled = false;
 };
 
-constexpr const char* home = "monkey_home";
+constexpr const char* monkeyHome = "monkey_home";
 constexpr std::array screenNames = {"monkey_gym",       "monkey_locker", "monkey_rematch",
                                     "general_blackout", "monkey_kept",   "monkey_offer",
                                     "monkey_story",     "monkey_veiled", "monkey_kept_popup"};
@@ -121,7 +121,7 @@ struct TopBar : Component, ITopBar {
 };
 
 /// A server step, answered whenever the network pleases.
-struct Step : BasicNoticeNode {
+struct MonkeyStep : BasicNoticeNode {
     bool VerifyShowNotice() override { return true; }
 };
 
@@ -292,7 +292,7 @@ private:
     }
 
     void AddStep() {
-        steps.push_back(std::make_shared<Step>());
+        steps.push_back(std::make_shared<MonkeyStep>());
         steps.back()->PopulateAndContinue({.ID = "step"});
     }
 
@@ -300,7 +300,7 @@ private:
         Screens().ClearStackImmediate(UIManager::NextScene::Other);
         Scenes::Load("monkey", Completion([](Outcome) {
                          SceneObject::Create("TopBar")->AddComponent<TopBar>();
-                         Screens().QueuePush(home, {}, true);
+                         Screens().QueuePush(monkeyHome, {}, true);
                      }));
     }
 
@@ -332,7 +332,7 @@ private:
     std::mt19937 random{static_cast<unsigned>(GetParam())};
     Vec2 finger{0};
     bool isFingerDown = false;
-    std::vector<std::shared_ptr<Step>> steps;
+    std::vector<std::shared_ptr<MonkeyStep>> steps;
     int owedAnswers = 0;
 };
 

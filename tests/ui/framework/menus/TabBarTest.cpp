@@ -9,15 +9,15 @@ using testing::IsEmpty;
 
 namespace {
 
-std::vector<std::string> trace;
+std::vector<std::string> tabTrace;
 
 }  // namespace
 
 class TracedTab : public UITabScreen {
     void Populate(const ScreenInfo& info) override {
-        trace.push_back("populate " + (from = info.Get<std::string>("From")));
+        tabTrace.push_back("populate " + (from = info.Get<std::string>("From")));
     }
-    void Cleanup() override { trace.push_back("cleanup " + from); }
+    void Cleanup() override { tabTrace.push_back("cleanup " + from); }
 
     std::string from;
 };
@@ -32,14 +32,14 @@ struct TabOwner : Component, IUITabController, IBottomBar {
     ScreenInfo GetScreenInfo(std::string_view name) override { return ScreenInfo().Add("From", name.substr(9)); }
     bool CanTabBeOpened(std::string_view) override { return allows; }
     bool CanTabBeClosed(std::string_view) override { return allows; }
-    void OnTabChanged() override { trace.push_back("changed"); }
-    void HandleOnClickLockedMenu(std::string_view, float, float) override { trace.push_back("locked"); }
+    void OnTabChanged() override { tabTrace.push_back("changed"); }
+    void HandleOnClickLockedMenu(std::string_view, float, float) override { tabTrace.push_back("locked"); }
 };
 
 class TabBarTest : public PlayTest {
 protected:
     void ShowBar(std::string_view keys = "") {
-        trace.clear();
+        tabTrace.clear();
         bar = Show(fmt::format(R"({{"use": "ui/tab-bar", "tabScreenParent": "Screen", "tabs": [
             {{"tabInstanceName": "A", "tabLocString": "First", "tabScreenTemplateName": "test_tab_a"}},
             {{"tabInstanceName": "B", "tabScreenTemplateName": "test_tab_b"}},
@@ -47,8 +47,8 @@ protected:
                                keys))
                   ->GetComponent<UITabManager>();
         bar->SetDataProvider(owner);
-        bar->onTabShown.Connect(owner.Get(), [](int index) { trace.push_back(fmt::format("show {}", index)); });
-        bar->onTabHidden.Connect(owner.Get(), [](int index) { trace.push_back(fmt::format("hide {}", index)); });
+        bar->onTabShown.Connect(owner.Get(), [](int index) { tabTrace.push_back(fmt::format("show {}", index)); });
+        bar->onTabHidden.Connect(owner.Get(), [](int index) { tabTrace.push_back(fmt::format("hide {}", index)); });
     }
 
     Hold tabScreens = Assets::AddRoot(Assets::GetProjectFolder() / "tests/ui/framework/menus/assets");
@@ -81,7 +81,7 @@ TEST_F(TabBarTest, ClicksOpenCloseAndTell) {
         ShowBar(each.keys);
         Play(each.taps);
         RunSeconds(0.3);
-        EXPECT_EQ(trace, each.trace);
+        EXPECT_EQ(tabTrace, each.trace);
         EXPECT_EQ(bar->GetTabIndex(), each.chosen);
         screen->DestroyChildren();
     }
@@ -97,7 +97,7 @@ TEST_F(TabBarTest, TheNewScreenWaitsForTheOutroUnlessTheyOverlap) {
         RunSeconds(0.3);
         EXPECT_EQ(bar->GetActiveTabTemplateName(), "test_tab_b");
         EXPECT_EQ(bar->GetPreviousTabTemplateName(), "test_tab_a");
-        EXPECT_THAT(trace, testing::Contains("populate caller"));
+        EXPECT_THAT(tabTrace, testing::Contains("populate caller"));
         EXPECT_EQ(screen->GetComponentsInChildren<UITabScreen>().size(), 1u);
         screen->DestroyChildren();
     }
@@ -121,7 +121,7 @@ TEST_F(TabBarTest, WhatIsAskedBeforeTheFirstFrameHolds) {
     bar->SetStackCount(1, 1, true);
     bar->OpenTab(1);
     Play("frames 3 \n expect text A/Badge 4 \n expect text B/Badge !");
-    EXPECT_THAT(trace, ElementsAre("populate b", "changed"));
+    EXPECT_THAT(tabTrace, ElementsAre("populate b", "changed"));
     EXPECT_TRUE(bar->IsTabReady());
 
     bar->ChangeButtonText(0, "Mail", "(", ")");

@@ -9,13 +9,12 @@
 
 namespace {
 
-using enum StatusEffectType;
-
 const StatusEffectData* FindRow(StatusEffectType type) {
     return StatusEffectDataManager::Instance().GetData(GetEnumName(type), AllowNull);
 }
 
 bool IsBoost(StatusEffectType type) {
+    using enum StatusEffectType;
     return type == GemDamageBoost || type == GemDamageReduce;
 }
 
@@ -27,6 +26,7 @@ std::string GetColorName(GemType color) {
 }  // namespace
 
 bool StatusLine::IsPositive() const {
+    using enum StatusEffectType;
     return type == Heal || type == GemDamageBoost || type == Taunt || type == Stealth;
 }
 

@@ -29,8 +29,8 @@
 
 namespace {
 
-constexpr int starsPerQuest = 3;
-constexpr float earnedAlpha = 0.5f;
+constexpr int starsOfQuest = 3;
+constexpr float earnedPrizeAlpha = 0.5f;
 
 std::string DescribeMatchType(const QuestData& quest) {
     const XvYMatchType type = quest.GetXvYMatchType();
@@ -81,7 +81,7 @@ void PVEQuestInfoTileScript::ShowRewards() {
     guaranteedSlot->SetActive(prize.has_value());
     if (prize) guaranteedReward->Populate(*prize, ItemNumberOrientation::Overlapping);
     earnedIcon->SetActive(isEarned);
-    guaranteedFade->SetAlpha(isEarned ? earnedAlpha : 1);
+    guaranteedFade->SetAlpha(isEarned ? earnedPrizeAlpha : 1);
 
     const std::vector<RewardEntry> loot = QuestScreens::GetTopLoot(*Quest);
     for (size_t slot = 0; slot < lootSlots.size(); ++slot) {
@@ -95,7 +95,7 @@ void PVEQuestInfoTileScript::ShowStars() {
     const GRPVEProgressionData& progress = Campaign::Progress();
     const int stars = std::max(progress.GetQuestStarCount(Quest->Difficulty, Quest),
                                progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
-    nodeStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
+    nodeStars->SetStars(std::clamp(stars, 0, starsOfQuest), starsOfQuest);
     SimAvailable = Campaign::CanSkip(*Quest);
     lootButton->GetComponentInChildren<Plate>()->SetCaption(SimAvailable ? "!!SIM_LOOT_AND_SIM" : "!!MAP_LOOT");
 }

@@ -4,8 +4,6 @@
 #include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/fight/rules/abilities/computer/CellChoice.h"
 
-using enum GemModifier;
-
 CellIndex CellChoice::PickToModify(CellSet open) {
     const PZGameBoard& board = call.GetBoard();
     const GemModifier modifier = plan.effect.mark.modifier;
@@ -19,6 +17,7 @@ CellIndex CellChoice::PickToModify(CellSet open) {
 }
 
 CellIndex CellChoice::PickByModifier(CellSet free) {
+    using enum GemModifier;
     switch (plan.effect.mark.modifier) {
     case Multiplier: return (trial.FindBestMatch() & free).GetFirst();
     case Immobile:
@@ -39,8 +38,8 @@ CellIndex CellChoice::PickByModifier(CellSet free) {
 
 // An immobile gem spoils the target's best group. Each of his groups is reinforced once, at its cheapest gem.
 CellIndex CellChoice::PickInOpponentsMatch(CellSet free) {
-    const bool isImmobile = plan.effect.mark.modifier == Immobile;
-    const CellSet reinforced = call.GetBoard().GetModifiedGems(Reinforced, call.GetOwnerIndex());
+    const bool isImmobile = plan.effect.mark.modifier == GemModifier::Immobile;
+    const CellSet reinforced = call.GetBoard().GetModifiedGems(GemModifier::Reinforced, call.GetOwnerIndex());
     const std::vector<Match>& matches = GetOutlook().opponentMatches;
     CellSet cells;
     for (const Match& match : matches) {
@@ -52,7 +51,7 @@ CellIndex CellChoice::PickInOpponentsMatch(CellSet free) {
 }
 
 CellIndex CellChoice::PickInLesserMatch(CellSet free) {
-    const CellSet spared = trial.FindBestMatch() | call.GetBoard().GetModifiedGems(RandomColor);
+    const CellSet spared = trial.FindBestMatch() | call.GetBoard().GetModifiedGems(GemModifier::RandomColor);
     for (const PossibleMove& move : call.fight.game.GetPossibleMoves()) {
         if (!move.cells.Overlaps(spared) && move.cells.Overlaps(free)) return (move.cells & free).GetFirst();
     }
@@ -63,7 +62,8 @@ CellIndex CellChoice::PickInLesserMatch(CellSet free) {
 int64_t CellChoice::ScorePosition(CellIndex cell) {
     const PZGameBoard& board = call.GetBoard();
     const LevelBoardDef& level = board.GetLevel();
-    const bool heals = plan.effect.mark.modifier == Heal || plan.effect.mark.modifier == HealthSteal;
+    const bool heals =
+        plan.effect.mark.modifier == GemModifier::Heal || plan.effect.mark.modifier == GemModifier::HealthSteal;
     const int own = trial.GetDamage(CellSet::Of(cell));
     const int other = trial.GetDamage(CellSet::Of(cell), TrialBoard::Target);
 

@@ -6,8 +6,6 @@
 #include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/fight/rules/abilities/computer/AILevelData.h"
 
-using enum GemModifier;
-
 namespace {
 
 /// A gem that lasts is expected to lie for this many turns.
@@ -87,7 +85,7 @@ int TrialBoard::GetMatchPriority(CellSet cells, Who who) const {
         const PZGameBlock& gem = *game.GetBoard().GetBlock(cell);
         const Mark mark{gem.GetModifier()->kind, gem.counter, gem.ownerPlayerIndex};
         // The computer does not peek at the traps that are laid for it.
-        if (mark.modifier == Trap && mark.ownerIndex != side.index) continue;
+        if (mark.modifier == GemModifier::Trap && mark.ownerIndex != side.index) continue;
         if (gem.GetGemModifier(side.index) != GemModifier::None) priority += GetClearingBonus(cell, mark, side);
         priority -= GetLastingWorth(cell, mark, side);
     }
@@ -97,12 +95,13 @@ int TrialBoard::GetMatchPriority(CellSet cells, Who who) const {
 int TrialBoard::GetClearingBonus(CellIndex cell, const Mark& mark, const Side& side) const {
     const GemYield yield = GemModifiers::GetYield(mark.modifier, mark.strength);
     const int damage = Sum(CellSet::Of(cell), side.damage);
-    if (mark.modifier == Immobile || mark.modifier == Reinforced) return -damage;
+    if (mark.modifier == GemModifier::Immobile || mark.modifier == GemModifier::Reinforced) return -damage;
     return (yield.damage - 1) * damage + (yield.charge - 1) * Sum(CellSet::Of(cell), side.charge) + yield.healing +
            2 * yield.stolenHealth;
 }
 
 int TrialBoard::GetLastingWorth(CellIndex cell, const Mark& mark, const Side& side) const {
+    using enum GemModifier;
     const int gemWorth = Sum(CellSet::Of(cell), side.damage);
     const int sign = mark.ownerIndex == side.index ? 1 : -1;
     switch (mark.modifier) {
@@ -143,7 +142,7 @@ CellScores TrialBoard::CalcGemModifierPriority(CellSet cells, const GemMark& pla
     CellScores scores;
     const GemModifierData* data = GemModifierDataManager::GetDataByModifier(placed.modifier);
     if (!data) return scores;
-    const Mark mark{placed.modifier, GetWholeNumber(placed.param2, placed.modifier == Multiplier ? 2 : 1),
+    const Mark mark{placed.modifier, GetWholeNumber(placed.param2, placed.modifier == GemModifier::Multiplier ? 2 : 1),
                     placed.ownerPlayerIndex};
     const auto score = [&](CellIndex cell, const Side& side) {
         const int lasting = GetLastingWorth(cell, mark, side);

@@ -45,8 +45,8 @@ set(standard_headers <algorithm> <array> <chrono> <cmath> <coroutine> <filesyste
     <optional> <set> <span> <string> <unordered_map> <unordered_set> <variant> <vector>
     <fmt/core.h> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
 add_precompiled_headers(rules_headers ${standard_headers} <boost/json.hpp>)
-add_precompiled_headers(engine_headers ${standard_headers} OPTIONS ${fewer_checks})
-add_precompiled_headers(game_headers ${standard_headers} <boost/json.hpp> OPTIONS ${fewer_checks} ${less_optimised})
+add_precompiled_headers(engine_headers ${standard_headers})
+add_precompiled_headers(game_headers ${standard_headers} <boost/json.hpp> OPTIONS ${less_optimised})
 
 # The optimised and the sanitizer build compile neighbouring folders as one source, a bundle, so that their headers are
 # read only once. This is CMake's unity build, except that its includes hold no absolute path, so checkouts share one
@@ -96,7 +96,7 @@ function(add_sources target)
         # The warning is about types from headers, and g++ takes every included file for one. With more memory before it
         # first looks for garbage, g++ needs a tenth less time.
         set_source_files_properties(${file} PROPERTIES
-            COMPILE_OPTIONS "-Wno-subobject-linkage;--param=ggc-min-heapsize=262144")
+            COMPILE_OPTIONS "-Wno-subobject-linkage;--param=ggc-min-heapsize=524288")
         target_sources(${target} PRIVATE ${file})
     endforeach()
 endfunction()

@@ -5,6 +5,8 @@
 #include "battle/level/controller/GRGame.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/base/Log.h"
+#include "engine/input/HitTest.h"
+#include "engine/input/Things.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
 #include "frontend/home/MainMenuController.h"
@@ -161,7 +163,7 @@ bool TutorialController::IsReady() const {
     const Ref<GRGame> level = GRGame::Instance();
     const Ref<FightController> fight = FightController::Instance();
     return Neighbour<ITutorialPanel>().IsReady() && UIManager::Instance()->IsScreenTransitionIdle() &&
-           (!level || level->IsInBattle()) && (!fight || fight->HasBegun());
+           !Neighbour<IWaitIndicator>().IsShown() && (!level || level->IsInBattle()) && (!fight || fight->HasBegun());
 }
 
 bool TutorialController::FindTargets(const TutorialState& state) {
@@ -172,6 +174,17 @@ bool TutorialController::FindTargets(const TutorialState& state) {
         targets = std::make_shared<TutorialTargets>(std::move(names));
     }
     return !targets->Get().empty();
+}
+
+// What belongs to no screen, such as the tabs, can lie under one too.
+bool TutorialController::IsCovered(const TutorialState& state) {
+    const auto isUnderScreen = [](const Ref<SceneObject>& thing) {
+        const std::optional<Vec2> point = FindScreenPoint(*thing, Vec2(0.5f));
+        const Ref<SceneObject> hit = point ? FindFrontHit(*point) : nullptr;
+        const Ref<UIScreen> screen = hit ? hit->GetComponentInParents<UIScreen>() : nullptr;
+        return screen && !thing->IsInside(screen->GetObject());
+    };
+    return FindTargets(state) && targets && std::ranges::any_of(targets->Get(), isUnderScreen);
 }
 
 void TutorialController::Show(const TutorialState& state) {
@@ -281,7 +294,7 @@ Routine TutorialController::CheckLater(std::string location, float seconds) {
         if (!runner.GetCurrent() && !mustWait() && runner.CanAnyStart(location)) lock.emplace();
         co_await RealSeconds(seconds);
     }
-    while (mustWait()) co_await RealSeconds(secondsBetweenLooks);
+    while (mustWait() || !IsReady()) co_await RealSeconds(secondsBetweenLooks);
     CheckTrigger(location);
 }
 
@@ -290,9 +303,11 @@ void TutorialController::OnScreenSettled(std::string_view shortName) {
     DelayCheckTrigger(shortName, secondsBetweenLooks);
 }
 
-// A scene that is left takes its screens along.
+// A scene that is left takes its screens along. The screen below a popup comes to rest without an intro of its own.
 void TutorialController::OnScreenRemoved(std::string_view shortName) {
-    if (!QelSceneManager::Instance()->IsBusy()) DelayCheckTrigger(shortName, secondsBetweenLooks);
+    if (QelSceneManager::Instance()->IsBusy()) return;
+    DelayCheckTrigger(shortName, secondsBetweenLooks);
+    if (SceneFlowManager::InFrontEnd()) DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
 }
 
 bool TutorialController::ShowIndicators(std::string_view location) {

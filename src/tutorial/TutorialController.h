@@ -95,6 +95,7 @@ private:
     std::string GetActiveQuest() const override;
     bool IsReady() const override;
     bool FindTargets(const TutorialState& state) override;
+    bool IsCovered(const TutorialState& state) override;
     void Show(const TutorialState& state) override;
     void Hide(const TutorialState& state) override;
     void OnStepDone(const TutorialState& state) override;

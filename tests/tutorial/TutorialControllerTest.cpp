@@ -123,6 +123,14 @@ TEST_F(TutorialControllerTest, AScreenThatClosesIsLookedAtOnceMore) {
     Play("tap battle_hint_popup/OK \n wait gone battle_hint_popup \n wait lesson Shop");
 }
 
+TEST_F(TutorialControllerTest, AStepWaitsForThePopupThatCoversItsTarget) {
+    Load(R"([{"State": "Tap", "Block": "Plate", "PopupType": "Finger", "TargetObjectName": "Target"}])");
+    lessons->StartTutorialBlock("Plate", false);
+    UIManager::Instance()->QueuePush("battle_hint_popup", {}, true);
+    Play("wait exists battle_hint_popup \n wait 8 \n tap battle_hint_popup/OK \n wait lesson Tap \n tap Target");
+    EXPECT_TRUE(IsDone("Plate"));
+}
+
 TEST_F(TutorialControllerTest, ALevelsLessonComesAgainWithEachTryUnlessLessonsAreSkipped) {
     Load(R"([{"State": "1", "Block": "Earlier", "Condition": "[Menu:battle][PlayerLevel:2]"},
         {"State": "2", "Block": "Now", "Condition": "[Menu:battle][PlayerLevel:3]"},

@@ -13,8 +13,8 @@ namespace {
 
 constexpr float hopsPerSecond = 1.1f;
 constexpr float hopHeight = 16;
-/// An arrow above a thing in this top share of the screen would lie under the bars.
-constexpr float topShare = 0.14f;
+/// An arrow above a thing that is nearer to the screen's top would lie under the bars.
+constexpr float topRoom = 160;
 /// What ends left of this stands in the column of plates at the side, where an arrow above it would hide the name of
 /// the plate over it. Measured from the screen's middle.
 constexpr float columnEnd = -230;
@@ -43,7 +43,7 @@ void TutorialArrows::OnLateFrame() {
         if (i < present.size()) place = FindPlaceOn(GetObject(), *present[i]);
         arrows[i]->SetActive(place.has_value());
         if (!place) continue;
-        const bool isBelow = place->GetMax().y > (0.5f - topShare) * Display::GetUnitSize().y;
+        const bool isBelow = place->GetMax().y > Display::GetUnitSize().y / 2 - topRoom;
         const bool isBeside = !isBelow && place->GetMax().x < columnEnd;
         Vec2 tip(place->GetCenter().x, isBelow ? place->min.y - hop : place->GetMax().y + hop);
         if (isBeside) tip = Vec2(place->GetMax().x + hop, place->GetCenter().y);

@@ -164,7 +164,7 @@ void TutorialRunner::ProcessState(float seconds) {
     case Phase::PreActive:
         if (state.ShouldAdvanceImmediately()) return AdvanceTutorialState();
         // An entry action may have named further targets.
-        if (!stage.FindTargets(state)) return AwaitTargets(longestSearch);
+        if (!stage.FindTargets(state) || stage.IsCovered(state)) return AwaitTargets(longestSearch);
         EnterPhase(Phase::Active);
         shownAt = stage.GetLocation();
         secondsElsewhere = 0;
@@ -220,8 +220,9 @@ void TutorialRunner::AwaitReturn() {
 void TutorialRunner::WaitForStart() {
     const TutorialState& state = *current;
     const unsigned before = changeCount;
-    const bool shouldStart = ShouldStart(state);
+    const bool isDue = ShouldStart(state);
     if (changeCount != before) return;
+    const bool shouldStart = isDue && stage.IsReady() && !stage.IsCovered(state);
     if (std::exchange(mayShow, shouldStart) != shouldStart) secondsWaited = 0;
     if (!shouldStart) {
         if (secondsWaited > longestWait && stage.GetLocation() != Stage::battleLocation) StopTutorial();

@@ -31,6 +31,8 @@ public:
         virtual bool IsReady() const = 0;
         /// Whether all that the step points at is on the screen.
         virtual bool FindTargets(const TutorialState& state) = 0;
+        /// Whether a popup or another screen lies over any of that.
+        virtual bool IsCovered(const TutorialState& state) = 0;
         virtual void Show(const TutorialState& state) = 0;
         /// Ends all that the step has shown and held.
         virtual void Hide(const TutorialState& state) = 0;

@@ -48,6 +48,7 @@ public:
     std::string GetActiveQuest() const override { return quest; }
     bool IsReady() const override { return isReady; }
     bool FindTargets(const TutorialState& state) override { return state.Targets.empty() || hasTargets; }
+    bool IsCovered(const TutorialState&) override { return false; }
     void Show(const TutorialState& state) override {
         EXPECT_EQ(shown, "") << "before " << state.ID;
         shown = state.ID;

@@ -103,7 +103,6 @@ void Feuds::CatchUp() {
 void Feuds::PlayUntil(int64_t time) {
     if (!stored.run.hasStarted && time >= stored.run.startTime) {
         stored.run.hasStarted = true;
-        stored.isClosed = false;
         stored.factionScores.clear();
         stored.playerScores.clear();
         stored.busySeconds.clear();
@@ -124,10 +123,8 @@ void Feuds::PlayUntil(int64_t time) {
             PlaySecond(factionId, stored.playedUntil);
         }
     }
-    if (stored.run.hasStarted && !stored.isClosed && !CanJoin(time)) {
-        stored.isClosed = true;
-        MarkAllChanged();
-    }
+    const int closedDoors = !CanPickAndJoin(time) + !CanJoin(time);
+    if (stored.run.hasStarted && std::exchange(stored.closedDoors, closedDoors) != closedDoors) MarkAllChanged();
 }
 
 void Feuds::PlaySecond(const std::string& factionId, int64_t time) {

@@ -24,6 +24,7 @@ constexpr int64_t secondsToBeginAttack = 45;
 constexpr int64_t secondsOfShortestVictory = 10;
 /// Nobody can join a team whose brawl would be over so soon.
 constexpr int64_t secondsOfShortestBrawl = 150;
+constexpr int64_t secondsToPickLineups = 60;
 
 /// Wounds the line-up as the player's game reports it, as far as that can be done in so many seconds.
 FeudScore WoundFeudLineup(FeudLineupRecord& target, const EndMatchRequest& report, int64_t seconds) {
@@ -69,6 +70,10 @@ StoredFeudTeam* Feuds::FindFightingTeam() {
 
 bool Feuds::CanJoin(int64_t time) const {
     return stored.run.startTime <= time && time < stored.run.endTime - secondsOfShortestBrawl;
+}
+
+bool Feuds::CanPickAndJoin(int64_t time) const {
+    return CanJoin(time + secondsToPickLineups);
 }
 
 // The line-ups may hold superstars who are hurt or booked now: that matters when he joins.
@@ -379,11 +384,13 @@ FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     if (!faction) return state;
     const std::string& factionId = faction->data.ID;
     StoredFeudTeam& team = GetTeam(factionId);
+    const int64_t now = QZUtils::EpochTime();
+    const bool hasLineups = !call.State<StoredFeudRoster>(playerId).groupIds.empty();
     if (team.team.searchStartTime != 0) {
         const std::string opponentTeamId = team.opponentId.empty() ? "" : DescribeTeam(team.opponentId).GetTeamId();
         state.currentTeam = ToTeamRecord(DescribeTeam(factionId), opponentTeamId);
         if (team.IsFighting()) DescribeBrawl(team, state);
-    } else if (QZUtils::EpochTime() < stored.run.startTime || CanJoin(QZUtils::EpochTime())) {
+    } else if (now < stored.run.startTime || (hasLineups ? CanJoin(now) : CanPickAndJoin(now))) {
         JsonObject& waiting = state.pendingTeam->emplace();
         for (const FeudMemberRecord& member : team.team.members) waiting[member.userId] = ToWire(member.lineups);
     }

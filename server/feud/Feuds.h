@@ -75,6 +75,8 @@ private:
     /// Ends the asking player's attack, if he has one and it is meant.
     void DropAttack(const std::function<bool(const FeudAttack&)>& isMeant);
     bool CanJoin(int64_t time) const;
+    /// The same for somebody who has yet to pick his line-ups.
+    bool CanPickAndJoin(int64_t time) const;
     void AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time);
     /// Returns the points that it brings.
     int AddScore(const std::string& factionId, FeudMemberRecord& member, const FeudScore& score);

@@ -91,8 +91,9 @@ struct StoredFeud {
     FeudRunRecord run;
     /// The last one that has started before it.
     FeudRunRecord previousRun;
-    /// It is too late to join a team in this run, and the players know it.
-    bool isClosed = false;
+    /// What the players know of this run: 1 if it is too late to pick line-ups and join a team, 2 if it is too late to
+    /// join one at all.
+    int closedDoors = 0;
     /// Up to this Unix second, everything has happened that had to happen in `activeFactions`.
     int64_t playedUntil = 0;
     /// The factions with a team that waits, searches or fights.
@@ -107,7 +108,7 @@ struct StoredFeud {
     void Describe(WireFields& f) {
         f("run", run);
         f("previousRun", previousRun);
-        f("isClosed", isClosed);
+        f("closedDoors", closedDoors);
         f("playedUntil", playedUntil);
         f("activeFactions", activeFactions);
         f("factionScores", factionScores);

@@ -199,6 +199,18 @@ TEST_F(FeudsTest, WhoeverKeepsComingAndGoingKeepsNobodyFromFighting) {
     EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Brawl");
 }
 
+TEST_F(FeudsTest, WhoeverHasNoLineupsIsInvitedOnlyWhileHeCanStillPickThem) {
+    const Player self = std::exchange(player, LogIn("ben"));
+    Ask(JoinAllianceRequest{"club_open"});
+    EXPECT_EQ(GetPhase(Wait(1min)), "Open");
+    Wait(std::chrono::seconds(GetRun().endTime - QZUtils::EpochTime(now)) - 3min);
+    EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Closing");
+    Prepare();
+    EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Open") << "He has been quick";
+    player = self;
+    EXPECT_EQ(GetPhase(Ask(GetFeudStateRequest())), "Open");
+}
+
 TEST_F(FeudsTest, AFeudMayHaveFewerLineups) {
     FactionFeudDataManager::Instance().LoadText(
         ReplaceAll(ContentFolder::Demo().ReadTable("db_FactionWars.json").value(), "Slots_Feud_3", ""));

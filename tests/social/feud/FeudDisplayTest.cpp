@@ -135,7 +135,9 @@ TEST_F(FeudHubTest, WhoeverIsBookedOnAFightCardHasToBeReplacedBeforeThePlayerJoi
     inventory.GetWrestler("CH_comet")->InFightCard = true;
     UIManager::Instance()->QueuePopToScreen<FactionFeudController>();
     Play("wait exists \"text:Too few are free. Back in 9h\" \n expect gone PickOthers \n tap LeaveCard");
-    EXPECT_EQ(cards->quitLeague, "League_Lunch");
+    EXPECT_EQ(std::exchange(cards->quitLeague, ""), "League_Lunch");
+    Play("tap \"text:Too few are free. Back in 9h\"");
+    EXPECT_EQ(cards->quitLeague, "League_Lunch") << "Nobody can be picked, so the whole tile leads there";
 }
 
 TEST_F(FeudHubTest, NothingMovesUnderThePlayersFingerWhenTheFeudGoesOn) {

@@ -3,6 +3,7 @@
 #include "core/language/Language.h"
 #include "core/time/ServerClock.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
+#include "roster/LineupHost.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -28,7 +29,11 @@ TEST_F(FeudLineupTest, WhoeverIsBookedElsewhereIsReplacedAndTheOthersKeepTheirPl
         done.Done();
     };
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
-    Play("wait value Save interactable true \n tap Save \n wait gone frontEnd_factionfeud_fightcard");
+    Play("wait value Save interactable true \n expect text headCountText contains Ready");
+    inventory.GetWrestler("CH_comet")->SetCurrentHP(0);
+    LineupHost::Find()->OnLineupChanged();
+    Play("expect text headCountText contains hurt");
+    Play("tap Save \n wait gone frontEnd_factionfeud_fightcard");
     ASSERT_EQ(saved.size(), 5u);
     EXPECT_EQ(std::ranges::count(saved, booked), 0);
     EXPECT_EQ(std::ranges::count(saved, nullptr), 2);

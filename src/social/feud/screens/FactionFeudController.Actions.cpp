@@ -66,6 +66,7 @@ void FactionFeudController::OnClickLeaveCard() {
 
 void FactionFeudController::OnClickMember(Ref<FactionFeudMemberLineupTileScript> tile) {
     if (!tile->GetMember()) return;
+    if (tile->IsShortOfWrestlers()) return OnClickLeaveCard();
     const bool isFixed = FactionFeudManager::Instance()->IsPlayerTeamSet();
     if (isFixed && tile->GetMember()->ID == GRPlayerData::Current().ID)
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_TOAST_NO_CHANGE_LINEUP"));

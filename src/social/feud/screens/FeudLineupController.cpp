@@ -73,9 +73,12 @@ private:
 
     void ShowLineup() override {
         LineupHubScreen::ShowLineup();
-        const int missing = feud.MinSuperstarsRequired - static_cast<int>(GetMembers().size());
-        headCountText->SetText(missing > 0 ? FillText("!!FC_ADD_MORE_VORNS", {missing})
-                                           : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
+        const std::vector<WrestlerPtr> members = GetMembers();
+        const int missing = feud.MinSuperstarsRequired - static_cast<int>(members.size());
+        const bool mustHeal = IsOpen() && std::ranges::any_of(members, &WrestlerItem::IsInjured);
+        headCountText->SetText(missing > 0
+                                   ? FillText("!!FC_ADD_MORE_VORNS", {missing})
+                                   : QelLocalization::Get(mustHeal ? "!!FF_INFOBOX_HURT" : "!!FC_REQUIREMENTS_MET"));
         saveButton->SetInteractable(missing < 1);
         const float multiplier = feud.getMultiplier ? feud.getMultiplier(GetCurrentTotalTalent()) : 1;
         multiplierText->SetText(EngineUtils::FormatMultiplier(multiplier));

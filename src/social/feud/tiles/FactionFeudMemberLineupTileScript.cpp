@@ -49,9 +49,10 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     slotMark->SetActive(options.slotNumber > 0);
     slotNumText->SetText(FillText("{0}", {options.slotNumber}));
     const bool isBooked = options.booking.has_value();
+    isShortOfWrestlers = isBooked && !options.canPickOthers;
     for (const Ref<SceneObject>& part : hiddenIfBooked) part->SetActive(!isBooked);
     for (const Ref<SceneObject>& part : shownIfBooked) part->SetActive(isBooked && options.canPickOthers);
-    for (const Ref<SceneObject>& part : shownIfTooFewAreFree) part->SetActive(isBooked && !options.canPickOthers);
+    for (const Ref<SceneObject>& part : shownIfTooFewAreFree) part->SetActive(isShortOfWrestlers);
     if (isBooked) {
         bookingText->SetText(FillText("!!FF_BOOKED_IN", {options.booking->cardName}));
         bookingTimer->Start(options.booking->ends);

@@ -38,6 +38,8 @@ public:
     void PlayTranslationTween(const FactionFeudMemberLineupTileScript& from);
     /// Null for a free place.
     const FactionFeudMember* GetMember() const { return member ? &*member : nullptr; }
+    /// So many of the player's superstars are booked that he can set up no line-ups.
+    bool IsShortOfWrestlers() const { return isShortOfWrestlers; }
 
 private:
     void ShowContent(bool isFilled);
@@ -58,6 +60,7 @@ private:
     Color colorMine, colorAlly, colorDead;
 
     std::optional<FactionFeudMember> member;
+    bool isShortOfWrestlers = false;
     /// Nobody arrives in a tile that is only just shown.
     bool hasBeenShown = false;
     RoutineHandle gliding;

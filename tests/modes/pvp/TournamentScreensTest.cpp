@@ -56,6 +56,15 @@ TEST_F(TournamentScreensTest, ASaveWhileTheDefenceIsEditedMovesNobody) {
     EXPECT_THAT(saved.DefensiveSS, ElementsAre(Get("comet"), Get("diva"), Get("yeti"))) << "It is not confirmed yet";
 }
 
+TEST_F(TournamentScreensTest, WhoeverHasNeverPickedATeamAttacksWithHisBest) {
+    Saved<GRMultiplayerData>().DefensiveSS = {Get("comet"), Get("diva")};
+    Get("owl")->SetLevel(20);
+    Get("comet")->SetCurrentHP(0);
+    const std::vector<WrestlerPtr> team = Open().GetLineup();
+    EXPECT_EQ(team.front(), Get("owl"));
+    EXPECT_EQ(std::ranges::count(team, Get("comet")), 0) << "He is hurt";
+}
+
 TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
     Saved<GRMultiplayerData>().OffensiveSS = {Get("yeti")};
     const LineupHost& host = Open();

@@ -11,6 +11,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "modes/lineup/AttackPrepScreen.h"
 #include "modes/lineup/PreMatch.h"
+#include "modes/lineup/rules/LineupRules.h"
 #include "modes/lineup/tiles/FaceOff.h"
 #include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pve/tables/QuestData.h"
@@ -148,10 +149,14 @@ public:
 private:
     void ReadLineUp() {
         const GRMultiplayerData& saved = GetSavedLineUps();
-        // Whoever has never attacked begins with his defenders.
-        const auto& attackers = saved.OffensiveSS.empty() ? saved.DefensiveSS : saved.OffensiveSS;
-        const std::vector<WrestlerPtr> kept =
-            mIsDefensive ? saved.DefensiveSS : RenewAttackLineUp(attackers, GRResourceData::Current());
+        const GRResourceData& owner = GRResourceData::Current();
+        std::vector<WrestlerPtr> attackers = saved.OffensiveSS;
+        if (attackers.empty()) {
+            // Whoever has never picked a team attacks with his best.
+            const LineupRules rules{.mode = MatchMode::PVP, .teamSize = teamSize};
+            std::ranges::copy(rules.AutoFill(owner.GetWrestlers(), {}), std::back_inserter(attackers));
+        }
+        const std::vector<WrestlerPtr> kept = mIsDefensive ? saved.DefensiveSS : RenewAttackLineUp(attackers, owner);
         // A screen that shows the same team again leaves everybody in his slot.
         if (std::ranges::is_permutation(kept, GetFighters())) return;
         lineUp = kept;

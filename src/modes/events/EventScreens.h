@@ -25,7 +25,7 @@ void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel);
 void OpenMissions(MissionTab tab);
 /// Asks a player without a name for one first, as whoever joins a faction is seen by others.
 void OpenFactionSearch();
-/// Closes what lies above an event's details, and returns false if they are not open.
+/// Closes what lies above an event's details, and returns false if nothing does.
 bool ReturnToDetails();
 
 /// Tells that the event is over, and that the rewards that wait come by mail.

@@ -63,7 +63,7 @@ public:
     virtual void OpenEventDetails(std::string_view /*eventId*/) {}
     virtual void OpenEventList() {}
     virtual void OpenCategoryEvents(std::string_view /*category*/) {}
-    /// Pops back to an event's details, and returns false if they are not open.
+    /// Pops back to an event's details, and returns false if they are not open below another screen.
     virtual bool ReturnToEventDetails() { return false; }
 
     /// Lets the running events score what this wrestler does in the level. It has not begun yet.

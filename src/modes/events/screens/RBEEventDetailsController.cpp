@@ -333,7 +333,9 @@ SCREEN("frontEnd_rbe_event_details", RBEEventDetailsController, MakeDetailsSampl
 SCREEN("frontEnd_rbe_tournament_event_details", RBEEventDetailsController, MakeTournamentSample);
 
 bool EventScreens::ReturnToDetails() {
-    if (!UIManager::Instance()->IsScreenInStack<RBEEventDetailsController>()) return false;
-    UIManager::Instance()->QueuePopToScreen<RBEEventDetailsController>();
+    const Ref<UIManager> screens = UIManager::Instance();
+    if (!screens->IsScreenInStack<RBEEventDetailsController>()) return false;
+    if (screens->TopScreen().As<RBEEventDetailsController>()) return false;
+    screens->QueuePopToScreen<RBEEventDetailsController>();
     return true;
 }

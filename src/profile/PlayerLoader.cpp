@@ -16,11 +16,11 @@
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
 
-// Weapons come before the superstars who carry them.
+// Weapons come before the superstars who carry them. The campaign's progress is not fetched: the game counts a win
+// itself, and could not tell any more that it is a new one.
 STATE_REQUEST(GetAllCurrencyRequest);
 STATE_REQUEST(GetRankXPRequest);
 STATE_REQUEST(GetAllPostersRequest);
-STATE_REQUEST(GetPVEProgressRequest);
 STATE_REQUEST(GetAllWeaponsRequest);
 STATE_REQUEST(GetWrestlersRequest);
 STATE_REQUEST(GetPlayerProfileRequest);

@@ -6,6 +6,7 @@
 #include "core/time/ServerClock.h"
 #include "modes/events/IAchievements.h"
 #include "net/api/MessageHandlers.h"
+#include "net/api/StateRequests.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/FreshNews.h"
@@ -87,6 +88,7 @@ void OnHealRequests(const HealRequestsMessage& message) {
     factions->SetHealRequests(CompleteRequests(message, factions->GetHealRequests()));
 }
 MESSAGE_HANDLER(OnHealRequests);
+STATE_REQUEST(GetHealRequestDataRequest);
 
 /// Nobody asks twice at a time for the same wrestler.
 bool AreForTheSame(const HealRequest& one, const HealRequest& other) {

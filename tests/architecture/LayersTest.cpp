@@ -231,7 +231,8 @@ TEST(LayersTest, NoGlobalClassIsDefinedTwice) {
 /// The name in a line that defines a class, a variable or another name for a type; for a function, with the types of
 /// its parameters. It is empty for any other line.
 std::string GetLocalName(const std::string& line) {
-    static const std::regex function("[^ (=]+ [^(=]*?(\\w+\\(.*\\)) \\{.*"), parameterName(" \\w+(?=[,)])");
+    static const std::regex function("[^ (=]+ [^(=]*?(\\w+\\(.*(?:,|\\)(?= \\{)))(?: \\{.*)?");
+    static const std::regex parameterName(" \\w+(?=[,)])");
     static const std::regex variable("(?!using enum )[^ (=]+ [^(={]*?(\\w+)(?:\\[.*\\])?(?: = .*|\\{.*|;)");
     std::smatch match;
     if (const std::string name = GetDefinedName(line); !name.empty()) return name;

@@ -10,6 +10,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/TemporaryFolder.h"
+#include "engine/graphics/GlContext.h"
+#include "engine/robot/Pace.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
 #include "net/transport/PrivateServer.h"
@@ -31,7 +33,7 @@ public:
     /// Returns when the line is through.
     void Play(const std::string& line) {
         if (processId == 0) Start();
-        const std::string text = line + "\ntell-friend\n";
+        const std::string text = fmt::format("pace {}\n{}\ntell-friend\n", WorldService<Pace>().DrawSeed(), line);
         char answer = 0;
         if (write(commands, text.data(), text.size()) > 0 && read(answers, &answer, 1) == 1) return;
         End();
@@ -64,9 +66,10 @@ private:
         posix_spawn_file_actions_adddup2(&files, fromFriend[1], STDOUT_FILENO);
         const std::string setHome = "XDG_DATA_HOME=" + home.GetPath().string();
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
-        const char* arguments[] = {"env",         setHome.c_str(), program.c_str(), "--headless",
-                                   "--developer", "--profile",     "friend",        "--seed",
-                                   "1",           "--script",      "/dev/stdin",    nullptr};
+        const char* quality = GlContext::IsShownBySoftware() ? "--software" : nullptr;
+        const char* arguments[] = {"env",        setHome.c_str(), program.c_str(), "--headless", "--developer",
+                                   "--profile",  "friend",        "--seed",        "1",          "--script",
+                                   "/dev/stdin", quality,         nullptr};
         const int error =
             posix_spawnp(&processId, arguments[0], &files, nullptr, const_cast<char**>(arguments), environ);
         posix_spawn_file_actions_destroy(&files);

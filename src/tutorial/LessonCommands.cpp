@@ -49,10 +49,13 @@ ROBOT_CONDITION("no-lesson", HasNoLesson);
 void FollowStep(Robot& robot) {
     if (TutorialController::Instance()->GetRunner().GetCurrent()->PopupType == TutorialState::PopupTypeEnum::PlayMove)
         return robot.Play("play-moves 1");
-    if (FindReach("Speech/GoOn").point) return robot.Play("tap Speech/GoOn");
-    const std::vector<Ref<SceneObject>> things = FindFirst<TutorialPanel>()->GetPointedThings();
-    if (things.empty()) Throw("The step {} points at nothing", GetShownStep());
-    robot.Press(*FindScreenPoint(*things.front(), Vec2(0.5f)));
+    std::optional<Vec2> point = FindReach("Speech/GoOn").point;
+    if (!point) {
+        const std::vector<Ref<SceneObject>> things = FindFirst<TutorialPanel>()->GetPointedThings();
+        if (things.empty()) Throw("The step {} points at nothing", GetShownStep());
+        point = FindScreenPoint(*things.front(), Vec2(0.5f));
+    }
+    robot.Press(*point);
     robot.Release();
 }
 
@@ -66,6 +69,7 @@ void Learn(Robot& robot, ScriptLine& line) {
         robot.WaitFor(isDue, longestStep);
         const std::string step = GetShownStep();
         if (step.empty()) return;
+        robot.Hesitate();
         // What the step is about may still be moving, so he taps again like any player.
         for (int tries = 0; GetShownStep() == step; ++tries) {
             if (tries == mostTries) Throw("The lesson does not go on after {}", step);

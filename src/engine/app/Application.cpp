@@ -86,6 +86,7 @@ void Application::DeclareOptions() {
     commandLine.Add("--size", "WxH", "the window's size in pixels",
                     [this](std::string_view text) { options.size = ParseSize(text); });
     commandLine.AddFlag("--headless", "no window, steps of 1/60 s; fails if an error was logged", options.headless);
+    commandLine.AddFlag("--software", "in the quality of a window without a graphics card", options.software);
     commandLine.Add("--frames", "N", "stop after N frames (headless: 60 if not given)", options.frames);
     commandLine.Add("--script", "FILE", "let the robot play this script, then stop", options.script);
     commandLine.Add("--picture", "FILE.png", "write a picture of the last frame", options.picture);
@@ -117,7 +118,8 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
         if (!userFolder) return EXIT_SUCCESS;
         // Before the window, which takes long: until the socket is there, another start can hand nothing over.
         if (openLink && !IsTrialRun()) links = std::make_unique<LinkSocket>(UserFolder::GetPath());
-        window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
+        window = std::make_unique<GlContext>(
+            GlContext::Settings{settings.title, options.size, options.headless, options.software});
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
         OpenSpeakers();

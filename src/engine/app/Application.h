@@ -64,6 +64,7 @@ private:
     struct Options {
         bool help = false;
         bool headless = false;
+        bool software = false;
         Int2 size{0};
         std::string profile;
         /// 0 while it was not given.

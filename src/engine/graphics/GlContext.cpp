@@ -38,7 +38,7 @@ GlContext::GlContext(const Settings& settings) {
         throw;
     }
     exists = true;
-    isShownBySoftware = !settings.offscreen && HasSoftwareRenderer();
+    isShownBySoftware = settings.software || (!settings.offscreen && HasSoftwareRenderer());
 }
 
 GlContext::~GlContext() {

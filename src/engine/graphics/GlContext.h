@@ -16,6 +16,8 @@ public:
         Int2 size{0};
         /// Needs no display; nothing is shown.
         bool offscreen = false;
+        /// Takes itself for a window without a graphics card, also offscreen or with one.
+        bool software = false;
     };
 
     explicit GlContext(const Settings& settings);
@@ -24,7 +26,8 @@ public:
     GlContext& operator=(const GlContext&) = delete;
 
     static bool Exists();
-    /// Whether a player watches a window that the processor has to draw, for want of a graphics card.
+    /// Whether a player watches a window that the processor has to draw, for want of a graphics card. Offscreen it is
+    /// false, unless the settings ask for it.
     static bool IsShownBySoftware();
 
     Int2 GetPixelSize() const;

@@ -9,6 +9,7 @@
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/input/Things.h"
+#include "engine/robot/Pace.h"
 #include "engine/robot/ScrollSearch.h"
 #include "engine/scene/World.h"
 
@@ -100,13 +101,20 @@ void Robot::WaitFor(const Check& check, float seconds) const {
     }
 }
 
+void Robot::Hesitate() const {
+    RunSeconds(WorldService<Pace>().DrawPause());
+}
+
 Vec2 Robot::TakeReachablePoint(ScriptLine& line) const {
-    if (line.HasNumberNext()) return line.TakeVec2("the point");
+    if (line.HasNumberNext()) {
+        Hesitate();
+        return line.TakeVec2("the point");
+    }
     const std::string thing = line.TakeWord("the thing");
     const Vec2 share = TakeShare(line);
     std::optional<Vec2> point;
     ScrollSearch search;
-    WaitFor([&] {
+    const Check isReachable = [&] {
         const Reach reach = FindReach(thing, share);
         const std::optional<Vec2> before = std::exchange(point, reach.point);
         if (!point) {
@@ -114,7 +122,11 @@ Vec2 Robot::TakeReachablePoint(ScriptLine& line) const {
             return reach.obstacle;
         }
         return before && glm::distance(*before, *point) < stillDistance ? "" : fmt::format("{} is moving", thing);
-    });
+    };
+    WaitFor(isReachable);
+    Hesitate();
+    // It may have gone meanwhile.
+    WaitFor(isReachable);
     return *point;
 }
 
@@ -147,4 +159,10 @@ void Robot::MoveTo(Vec2 point, float seconds) {
 void Robot::Release() {
     GetInput().ReportTouch(robotContact, TouchPhase::Ended, finger);
     RunFrame();
+}
+
+void Robot::StrikeKey(Key key, bool shift) {
+    GetInput().ReportKeyDown(key, shift);
+    RunFrame();
+    GetInput().ReportKeyUp(key);
 }

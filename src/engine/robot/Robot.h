@@ -7,6 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Math.h"
+#include "engine/input/Keystroke.h"
 #include "engine/robot/ScriptLine.h"
 
 /// Plays the program by a script, with a finger and a keyboard whose input takes the same way as a player's.
@@ -36,9 +37,11 @@ public:
     void RunSeconds(float seconds) const;
     /// Runs frames until `check` has no complaint; throws the last one when the time is up.
     void WaitFor(const Check& check, float seconds = defaultPatience) const;
+    /// Pauses as long as its `Pace` says.
+    void Hesitate() const;
 
-    /// Reads "X Y" or "THING [at X Y]". A thing is scrolled into view, and then waited for until it stands still where
-    /// a finger can reach it.
+    /// Reads "X Y" or "THING [at X Y]", and hesitates. A thing is scrolled into view, and waited for until it stands
+    /// still where a finger can reach it.
     Vec2 TakeReachablePoint(ScriptLine& line) const;
     /// The same for a place that may be covered, like the end of a drag.
     Vec2 TakePoint(ScriptLine& line) const;
@@ -48,6 +51,8 @@ public:
     void MoveTo(Vec2 point, float seconds);
     void Release();
     Vec2 GetFinger() const { return finger; }
+
+    void StrikeKey(Key key, bool shift = false);
 
     /// Frames without a display race ahead of servers and workers. With this, a wait that has used up its frames
     /// goes on until as much time has passed on the wall.

@@ -1,8 +1,10 @@
 #include <thread>
 
 #include "engine/base/Clock.h"
+#include "engine/base/ParseNumber.h"
 #include "engine/input/Input.h"
 #include "engine/input/Things.h"
+#include "engine/robot/Pace.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Calls.h"
@@ -84,9 +86,8 @@ void StrikeKey(Robot& robot, ScriptLine& line) {
     const std::string name = line.TakeWord("the key");
     const std::optional<Key> key = ParseEnum<Key>(name);
     if (!key) Throw("there is no key {}", name);
-    GetInput().ReportKeyDown(*key, shift);
-    robot.RunFrame();
-    GetInput().ReportKeyUp(*key);
+    robot.Hesitate();
+    robot.StrikeKey(*key, shift);
 }
 ROBOT_COMMAND("key", StrikeKey);
 
@@ -116,6 +117,13 @@ void Call(Robot& robot, ScriptLine& line) {
     robot.RunFrame();
 }
 ROBOT_COMMAND("call", Call);
+
+void SetPace(Robot&, ScriptLine& line) {
+    const std::optional<uint32_t> seed = ParseNumber<uint32_t>(line.TakeWord("the seed"));
+    if (!seed) Throw("the seed must be a whole number");
+    WorldService<Pace>().Follow(*seed);
+}
+ROBOT_COMMAND("pace", SetPace);
 
 /// Frames without a display are over as soon as their work is done. Here they last as long as in a window.
 void PlayInRealTime(Robot& robot, ScriptLine& line) {

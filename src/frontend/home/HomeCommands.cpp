@@ -29,15 +29,15 @@ void CloseNotices(Robot& robot, ScriptLine& line) {
     const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
     robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);
     const Robot::Check isAtHome = IsAtHome(line);
+    const auto isUnderNotice = [] { return !MainMenuStackRoot::IsTop() && !UIManager::Instance()->IsScreenBusy(); };
     while (!isAtHome().empty()) {
         robot.WaitFor(
-            [&] {
-                const bool isUnderNotice = !MainMenuStackRoot::IsTop() && !UIManager::Instance()->IsScreenBusy();
-                return isUnderNotice || isAtHome().empty() ? "" : "home neither rests nor shows a notice";
-            },
+            [&] { return isUnderNotice() || isAtHome().empty() ? "" : "home neither rests nor shows a notice"; },
             longestStartUp);
-        if (isAtHome().empty()) return;
-        robot.Play("key Back \n wait 0.5");
+        robot.Hesitate();
+        if (!isUnderNotice()) continue;
+        robot.StrikeKey(Key::Back);
+        robot.RunSeconds(0.5f);
         // The popup of a live event whose reward waits closes only with that.
         for (const char* button : {"frontEnd_rbe_simple_event/Claim", "frontEnd_rbe_simple_event_faction/Claim"}) {
             ScriptLine condition(fmt::format("reachable {}", button));

@@ -4,6 +4,7 @@
 #include "core/util/Guid.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "net/api/MessageToken.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/TestClock.h"
 #include "net/transport/JVSettings.h"
@@ -62,8 +63,10 @@ void PrivateServer::Start() {
 }
 
 void PrivateServer::Give(std::string itemId, int amount) {
-    const std::string reply = Control(GiveRequest{Session::Instance()->player.playerId, std::move(itemId), amount});
-    YKMultiplayer::Instance()->UpdateMessagesHandler(ParseJson(reply).value().at("data"));
+    const std::string body = Control(GiveRequest{Session::Instance()->player.playerId, std::move(itemId), amount});
+    const JsonValue reply = ParseJson(body).value();
+    const Hold isApplying = MessageToken::Set(reply.at("token").as_int64());
+    YKMultiplayer::Instance()->UpdateMessagesHandler(reply.at("data"));
 }
 
 ListBelongingsRequest::Reply PrivateServer::ListBelongings() {

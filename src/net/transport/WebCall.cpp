@@ -4,6 +4,7 @@
 
 #include "core/time/ServerClock.h"
 #include "engine/base/ParseNumber.h"
+#include "engine/robot/Pace.h"
 #include "engine/scene/World.h"
 #include "net/protocol/RequestForm.h"
 #include "net/protocol/TestClock.h"
@@ -45,7 +46,8 @@ WebCall::WebCall(HttpRequest request) : patience(GetPatience(request)), call(Sen
 }
 
 void WebCall::AwaitInLockstep() {
-    const double delay = ParseNumber<int>(Await(call).GetHeader(WireHeader::delay)).value_or(0);
+    const double delay =
+        ParseNumber<int>(Await(call).GetHeader(WireHeader::delay)).value_or(0) + WorldService<Pace>().DrawDelay();
     if (delay >= patience) timeOut = {.failure = NetworkFailure::TimedOut, .error = "Timeout was reached"};
     withheldUntil = World::GetClock().GetRealTime() + std::min(delay, patience);
 }

@@ -52,3 +52,22 @@ TEST_F(RobotTest, ATapWaitsForTheGateAndFindsAThingByItsText) {
             expect value Music isOn true
             expect text Shop contains hi)");
 }
+
+TEST_F(RobotTest, APersonPausesBeforeEachTapAndEachKeyAsHisSeedSays) {
+    const auto measure = [this](const std::string& seed) {
+        Play("pace " + seed);
+        std::vector<double> seconds;
+        for (const char* line : {"tap Music", "key Tab", "tap 9 9", "tap Music", "key Tab", "tap 9 9"}) {
+            const double start = World::GetClock().GetRealTime();
+            Play(line);
+            seconds.push_back(World::GetClock().GetRealTime() - start);
+        }
+        return seconds;
+    };
+    using namespace testing;
+    const std::vector<double> person = measure("7");
+    EXPECT_THAT(person, AllOf(Each(Lt(1.8)), Contains(Gt(0.5))));
+    EXPECT_THAT(measure("7"), Pointwise(DoubleNear(0.04), person));
+    EXPECT_THAT(measure("8"), Not(Pointwise(DoubleNear(0.04), person)));
+    EXPECT_THAT(measure("0"), Each(Lt(0.1)));
+}

@@ -120,6 +120,17 @@ TEST_F(DispatcherTest, RepliesComeInTheOrderOfTheirRequestsAFrameEach) {
     EXPECT_EQ(heard.back(), "third done");
 }
 
+TEST_F(DispatcherTest, AtAPersonsPaceSomeRepliesAreASecondLate) {
+    Play("pace 1");
+    int lateCount = 0;
+    for (int i = 0; i < 40; ++i) {
+        const double start = World::GetClock().GetRealTime();
+        Finish(MakeChatOp()->Send());
+        lateCount += World::GetClock().GetRealTime() - start > 0.9;
+    }
+    EXPECT_THAT(lateCount, testing::AllOf(testing::Gt(0), testing::Lt(10)));
+}
+
 TEST_F(DispatcherTest, ABlockLocksInputAndShowsThePlateAfterHalfASecond) {
     Play("server delay 2");
     MakeChatOp()->ExecuteBlocking();

@@ -49,7 +49,8 @@ public:
     static constexpr float longestSearch = 5;
     /// The same for a step that is shown and whose targets have gone.
     static constexpr float longestLoss = 2;
-    /// So long a step waits for its own conditions outside battles. In a battle it waits until the end.
+    /// So long a step waits outside battles for its own conditions, and for the popup that covers its targets to close.
+    /// In a battle it waits until the end.
     static constexpr float longestWait = 60;
     /// A screen that has come over a step may be what the step has asked for, and is given so long to say so.
     static constexpr float longestOverlap = 0.2f;
@@ -143,7 +144,7 @@ private:
     /// Where the player was when the step was shown, and since when he is elsewhere.
     std::string shownAt;
     float secondsElsewhere = 0;
-    /// The step's conditions hold.
+    /// The step's conditions hold, and nothing covers its targets.
     bool mayShow = false;
     bool isSetUp = false;
     /// Changes with each step and phase, so that a call notices that another one has led on meanwhile.

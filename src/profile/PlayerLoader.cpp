@@ -16,8 +16,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
 
-// Weapons come before the superstars who carry them. The campaign's progress is not fetched: the game counts a win
-// itself, and could not tell any more that it is a new one.
+// Weapons come before the superstars who carry them. The campaign's progress is not among these: the game counts a win
+// itself, and after that reply could not tell any more that it is a new one.
 STATE_REQUEST(GetAllCurrencyRequest);
 STATE_REQUEST(GetRankXPRequest);
 STATE_REQUEST(GetAllPostersRequest);

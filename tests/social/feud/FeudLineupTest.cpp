@@ -30,7 +30,7 @@ TEST_F(FeudLineupTest, WhoeverIsBookedElsewhereIsReplacedAndTheOthersKeepTheirPl
     };
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
     Play("wait value Save interactable true \n expect text headCountText contains Ready");
-    inventory.GetWrestler("CH_comet")->SetCurrentHP(0);
+    inventory.GetWrestler("CH_comet")->SetCurrentHP(inventory.GetWrestler("CH_comet")->HP() - 1);
     LineupHost::Find()->OnLineupChanged();
     Play("expect text headCountText contains hurt");
     Play("tap Save \n wait gone frontEnd_factionfeud_fightcard");

@@ -7,6 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "modes/lineup/LineupHubScreen.h"
+#include "modes/lineup/PreMatch.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/lineup/tiles/CardEmblem.h"
 #include "resources/loading/ShowPicture.h"
@@ -75,7 +76,7 @@ private:
         LineupHubScreen::ShowLineup();
         const std::vector<WrestlerPtr> members = GetMembers();
         const int missing = feud.MinSuperstarsRequired - static_cast<int>(members.size());
-        const bool mustHeal = IsOpen() && std::ranges::any_of(members, &WrestlerItem::IsInjured);
+        const bool mustHeal = IsOpen() && PreMatch::CountPacksToHeal(members) > 0;
         headCountText->SetText(missing > 0
                                    ? FillText("!!FC_ADD_MORE_VORNS", {missing})
                                    : QelLocalization::Get(mustHeal ? "!!FF_INFOBOX_HURT" : "!!FC_REQUIREMENTS_MET"));

@@ -7,6 +7,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "modes/lineup/PreMatch.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/AllianceManager.h"
@@ -14,7 +15,6 @@
 #include "social/feud/FactionFeudManager.h"
 #include "social/feud/FeudLineups.h"
 #include "social/feud/tables/FactionFeudScoring.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "ui/parts/CountUp.h"
 #include "ui/parts/Countdown.h"
 
@@ -68,7 +68,7 @@ std::string FeudFaceOff::GetAdvice() const {
                                                              : "!!FF_TOO_FEW_FREE_DESCRIPTION");
     const std::vector<WrestlerPtr> wrestlers = roster.GetWrestlers();
     if (wrestlers.empty()) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
-    if (std::ranges::any_of(wrestlers, &WrestlerItem::IsInjured)) return QelLocalization::Get("!!FF_INFOBOX_HURT");
+    if (PreMatch::CountPacksToHeal(wrestlers) > 0) return QelLocalization::Get("!!FF_INFOBOX_HURT");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;
     return QelLocalization::Get(isUpcoming ? "!!FF_INFOBOX_UPCOMING" : "!!FF_INFOBOX_LINEUP_READY");
 }

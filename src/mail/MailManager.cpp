@@ -143,14 +143,20 @@ int MailManager::GetAllUnreadMessageCount() const {
     return Count([](const MailData& mail) { return !mail.isRead && !IsOfRunningTournament(mail); });
 }
 
-std::vector<MailPtr> MailManager::GetFamePrizes() const {
-    std::vector<MailPtr> prizes;
+std::vector<MailPtr> MailManager::GetGifts() const {
+    std::vector<MailPtr> gifts;
     for (const Mailbox& mailbox : mailboxes) {
-        std::ranges::copy_if(mailbox.mails, std::back_inserter(prizes), [](const MailPtr& mail) {
-            return mail->HoldsReward() && !mail->HasEnded() && IsOfRunningTournament(*mail) &&
-                   mail->GetReason()->notifyType == NotifyType::MilestoneReward;
-        });
+        std::ranges::copy_if(mailbox.mails, std::back_inserter(gifts),
+                             [](const MailPtr& mail) { return mail->HoldsReward() && !mail->HasEnded(); });
     }
+    return gifts;
+}
+
+std::vector<MailPtr> MailManager::GetFamePrizes() const {
+    std::vector<MailPtr> prizes = GetGifts();
+    std::erase_if(prizes, [](const MailPtr& mail) {
+        return !IsOfRunningTournament(*mail) || mail->GetReason()->notifyType != NotifyType::MilestoneReward;
+    });
     return prizes;
 }
 

@@ -29,7 +29,9 @@ public:
     /// first. Letters that have not been fetched yet are left out, and so are the rewards of the running tournament,
     /// which its own screens show.
     std::vector<MailPtr> GetMails() const;
-    /// Returns the letters that still hold a reward for fame in the running tournament.
+    /// Returns the letters that still hold a reward, also those that have not been fetched yet.
+    std::vector<MailPtr> GetGifts() const;
+    /// Of these, the rewards for fame in the running tournament.
     std::vector<MailPtr> GetFamePrizes() const;
     /// Returns the letter beside this one in its mailbox, and after the last the first; null if there is no other.
     MailPtr GetNext(const MailData& mail, int step = 1) const;

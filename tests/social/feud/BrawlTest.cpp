@@ -58,6 +58,7 @@ TEST_F(BrawlTest, NobodyBeginsAFightWhenTimeIsUp) {
 }
 
 TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
+    // The prizes have been taken out of the mail already, so nothing is left to collect.
     SampleMail::Fill();
     using Show = FactionFeudManager::Show;
     using State = FactionFeudManager::State;
@@ -67,7 +68,7 @@ TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
         const char* button;
     } cases[] = {{Show::OpponentFound, State::Brawling, "TapToContinueRoot"},
                  {Show::BrawlEnd, State::Brawling, "TapToContinueRoot"},
-                 {Show::FeudEnd, State::Inactive, "Collect"}};
+                 {Show::FeudEnd, State::Inactive, "TapToContinueRoot"}};
     for (const auto& [show, state, button] : cases) {
         SCOPED_TRACE(static_cast<int>(show));
         MakeSampleFeud(state);

@@ -1,9 +1,10 @@
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/RewardPresentation.h"
-#include "mail/MailManager.h"
+#include "mail/SampleMail.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/FeudMemberCard.h"
 #include "social/feud/tiles/FeudPrizeGiving.h"
@@ -103,7 +104,7 @@ private:
             prizeGiving->SkipToEnd();
         }
         skipArea->SetActive(false);
-        const bool hasPrizes = show == Show::FeudEnd && prizeGiving->HasPrizes();
+        const bool hasPrizes = show == Show::FeudEnd && !FindPrizes().empty();
         CollectButton->SetActive(hasPrizes);
         TapToContinueRoot->SetActive(!hasPrizes);
     }
@@ -130,18 +131,20 @@ private:
         CloseScreen();
     }
 
-    /// They lie in a letter, and stay there if the server refuses.
-    Routine CollectPrizes() {
-        const Ref<MailManager> mail = MailManager::Instance();
-        if (const ServerOp fetch = mail->FetchMailbox(MailboxNames::Feuds)) co_await fetch->SendAndBlock();
-        std::vector<MailPtr> letters = mail->GetMails();
+    /// What the player has won lies in a letter. He may have emptied it before he came home.
+    std::vector<MailPtr> FindPrizes() const {
+        std::vector<MailPtr> letters = MailManager::Instance()->GetGifts();
         std::erase_if(letters, [this](const MailPtr& letter) {
             return letter->mailbox != MailboxNames::Feuds || letter->GetDate() < result.feud->endTime;
         });
-        if (letters.empty()) co_return;
+        return letters;
+    }
+
+    /// They stay in the letter if the server refuses.
+    Routine CollectPrizes() {
         const auto taken = std::make_shared<std::vector<RewardEntry>>();
-        co_await mail->ClaimRewards(letters, taken);
-        RewardPresentation::Start(*taken);
+        co_await MailManager::Instance()->ClaimRewards(FindPrizes(), taken);
+        if (!taken->empty()) RewardPresentation::Start(*taken);
     }
 
     /// Before the brawl, the members show whom they bring. Afterwards they stand in the order of their scores.
@@ -192,6 +195,11 @@ private:
 
 ScreenInfo MakeWarAnimsSample() {
     MakeSampleFeud(FactionFeudManager::State::Inactive);
+    const int64_t now = QZUtils::EpochTimeMillis();
+    SampleMail::Fill()->NewMail({.mailbox = MailboxNames::Feuds,
+                                 .mailId = std::to_string(now),
+                                 .date = now,
+                                 .customData = JsonObject{{"rewards", {"SoftCurrency:500"}}}});
     return ScreenInfo().Add("show", Show::FeudEnd);
 }
 

@@ -72,7 +72,3 @@ Routine FeudPrizeGiving::Play() {
 void FeudPrizeGiving::SkipToEnd() {
     for (const Ref<UITweenController> tween : tweens) tween->ForceEnd();
 }
-
-bool FeudPrizeGiving::HasPrizes() const {
-    return !prizes->items.empty();
-}

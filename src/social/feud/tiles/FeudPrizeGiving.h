@@ -20,8 +20,6 @@ public:
     /// One after another, all that is shown appears.
     Routine Play();
     void SkipToEnd();
-    /// The player has won something for himself.
-    bool HasPrizes() const;
 
 private:
     void ShowTrophy(const FactionFeudManager::Result& result, const FactionFeudLeaderboardTierData* tier);
